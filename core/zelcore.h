@@ -1,0 +1,29 @@
+/* What the library needs of its surroundings. libzelcore.so provides it; a program that defines these functions
+   itself replaces them. */
+#ifndef ZELCORE_H
+#define ZELCORE_H
+
+#include <stdint.h>
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+/* A block of at least size bytes, aligned to 64; null when there is none. */
+void* zelMalloc(int32_t size);
+
+/* Releases a block of zelMalloc; null is no block. */
+void zelFree(void* ptr);
+
+/* ptr moved up to a multiple of align, a power of two. */
+void* zelAlignPtr(void* ptr, int32_t align);
+
+/* The processor's enabled features. Bits 0x10 and 0x20 together mark the low-power processors for which the
+   library has a code variant of its own. */
+uint64_t zelGetEnabledCpuFeatures(void);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

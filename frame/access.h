@@ -1,0 +1,79 @@
+// Element access and vectors of 16 bytes.
+#pragma once
+
+#include <stddef.h>
+#include <stdint.h>
+#include <string.h>
+
+#include "zelsp/types.h"
+
+namespace zel {
+
+// A caller's array may start at any byte address, and a compiler that vectorises a loop over plain pointers relies
+// on their alignment. So elements are read and written through load and store.
+template <class T>
+struct __attribute__((packed, may_alias)) Loose {
+    T value;
+};
+
+template <class T>
+inline T load(const T* p)
+{
+    return reinterpret_cast<const Loose<T>*>(p)->value;
+}
+
+template <class T>
+inline void store(T* p, T value)
+{
+    reinterpret_cast<Loose<T>*>(p)->value = value;
+}
+
+// Vec<T>: 16 bytes of T, with the compiler's own operators.
+template <class T>
+struct VecOf {
+    typedef T type __attribute__((vector_size(16)));
+};
+template <class T>
+using Vec = typename VecOf<T>::type;
+
+template <class T>
+constexpr size_t lanes = 16 / sizeof(T);
+
+template <class T>
+inline Vec<T> loadVec(const T* p)
+{
+    Vec<T> v;
+    memcpy(&v, p, sizeof v);
+    return v;
+}
+
+template <class T>
+inline void storeVec(T* p, Vec<T> v)
+{
+    memcpy(p, &v, sizeof v);
+}
+
+// Another view of the same bits.
+template <class To, class From>
+inline To bitCast(From from)
+{
+    static_assert(sizeof(To) == sizeof(From));
+    To to;
+    memcpy(&to, &from, sizeof to);
+    return to;
+}
+
+// A complex type's real one, its own for the others; and how many of them make an element.
+template <class T> struct PartOf { using type = T; };
+template <> struct PartOf<Zel8sc> { using type = Zel8s; };
+template <> struct PartOf<Zel16sc> { using type = Zel16s; };
+template <> struct PartOf<Zel32sc> { using type = Zel32s; };
+template <> struct PartOf<Zel64sc> { using type = Zel64s; };
+template <> struct PartOf<Zel32fc> { using type = Zel32f; };
+template <> struct PartOf<Zel64fc> { using type = Zel64f; };
+template <class T>
+using Part = typename PartOf<T>::type;
+template <class T>
+constexpr int parts = sizeof(T) / sizeof(Part<T>);
+
+} // namespace zel

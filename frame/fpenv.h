@@ -1,0 +1,44 @@
+// Floating-point settings of the thread, changed for a scope.
+#pragma once
+
+#include <stdint.h>
+#include <xmmintrin.h>
+
+namespace zel {
+
+enum : uint32_t {
+    mxcsrInvalid = 0x0001,       // flags, sticky
+    mxcsrFlags = 0x003F,         //
+    mxcsrDenormalsZero = 0x0040, //
+    mxcsrMasks = 0x1F80,         // exceptions that don't trap
+    mxcsrRounding = 0x6000,      //
+    mxcsrFlushToZero = 0x8000,
+};
+enum Rounding : uint32_t { roundNear = 0x0000, roundDown = 0x2000, roundUp = 0x4000, roundZero = 0x6000 };
+
+// Holds the fields in `mask` at `value`, and puts them back at the end. Flags raised meanwhile stay, but for those
+// in `mask`, which are again what they were.
+class MxcsrScope {
+public:
+    explicit MxcsrScope(uint32_t value, uint32_t mask = mxcsrRounding) : before(_mm_getcsr()), mask(mask)
+    {
+        set((before & ~mask) | (value & mask), before);
+    }
+    ~MxcsrScope()
+    {
+        const uint32_t now = _mm_getcsr();
+        set((now & ~mask) | (before & mask), now);
+    }
+    MxcsrScope(const MxcsrScope&) = delete;
+    MxcsrScope& operator=(const MxcsrScope&) = delete;
+
+private:
+    // Loading the register costs far more than reading it.
+    static void set(uint32_t wanted, uint32_t now)
+    {
+        if (wanted != now) _mm_setcsr(wanted);
+    }
+    uint32_t before, mask;
+};
+
+} // namespace zel

@@ -1,0 +1,9 @@
+/* zelSP: signal processing on plain arrays. */
+#ifndef ZELSP_H
+#define ZELSP_H
+
+#include "zelsp/types.h"
+
+#include "zelsp/memory.h"
+
+#endif

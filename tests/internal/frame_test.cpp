@@ -1,0 +1,62 @@
+#include "tests/support/zt.h"
+
+#include "frame/fpenv.h"
+#include "frame/map.h"
+#include "frame/memory.h"
+
+using namespace zel;
+
+TEST(CacheSize, LargestOfTheDescriptorsThatCount)
+{
+    CpuidWords vendor = {22, 0, 0, 0};
+    std::memcpy(&vendor.ebx, "Genu", 4);
+    std::memcpy(&vendor.edx, "ineZ", 4);
+    std::memcpy(&vendor.ecx, "orna", 4);
+    const struct {
+        CpuidWords leaf2;
+        uint32_t size;
+    } cases[] = {
+        {{0x00004301, 0, 0x4D00, 0}, 16u << 20}, // the largest, wherever it stands
+        {{0x80004D01, 0, 0, 0x43}, 512u << 10},  // no descriptors in a word with its highest bit set
+        {{0x43, 0, 0, 0x43}, unknownCache},      // answers that take several questions
+        {{0x00000001, 0x01020304, 0, 0}, unknownCache},
+        {{0x00DC0001, 0, 0, 0}, 2u << 20},
+    };
+    for (const auto& c : cases) EXPECT_EQ(cacheSize(vendor, c.leaf2), c.size);
+    vendor.ecx ^= 1;
+    EXPECT_EQ(cacheSize(vendor, cases[0].leaf2), unknownCache);
+}
+
+TEST(Mxcsr, ScopeKeepsTheCallersSettings)
+{
+    const uint32_t before = _mm_getcsr();
+    const uint32_t callers = (before & ~mxcsrRounding) | roundUp | mxcsrDenormalsZero;
+    _mm_setcsr(callers & ~mxcsrFlags);
+    {
+        MxcsrScope scope(roundZero);
+        EXPECT_EQ(_mm_getcsr() & mxcsrRounding, uint32_t(roundZero));
+        _mm_setcsr(_mm_getcsr() | mxcsrInvalid);
+    }
+    EXPECT_EQ(_mm_getcsr(), (callers & ~mxcsrFlags) | mxcsrInvalid) << "flags raised inside stay";
+    {
+        MxcsrScope scope(0, mxcsrRounding | mxcsrFlags);
+        _mm_setcsr(_mm_getcsr() | mxcsrFlags);
+    }
+    EXPECT_EQ(_mm_getcsr(), (callers & ~mxcsrFlags) | mxcsrInvalid) << "unless the scope holds them";
+    _mm_setcsr(before);
+}
+
+// Whatever overlaps, map gives what a plain loop gives; with and without a vector form of the operation.
+TEST(Map, OverlapsLikeAPlainLoop)
+{
+    const auto check = [](auto op) {
+        for (size_t from = 0; from < 40; ++from) {
+            std::vector<Zel8u> wanted = zt::random<Zel8u>(200), found = wanted;
+            for (size_t i = 0; i < 100; ++i) wanted[20 + i] = Zel8u(wanted[from + i] + wanted[60 + i]);
+            map(&found[20], 100, op, &found[from], &found[60]);
+            ASSERT_EQ(found, wanted) << from;
+        }
+    };
+    check([](int a, int b) { return a + b; });
+    check([](auto a, auto b) { return a + b; });
+}

@@ -1,0 +1,98 @@
+#include "tests/support/zt.h"
+
+#include "core/zelcore.h"
+
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <cstdlib>
+
+namespace zt {
+
+int variant()
+{
+    const char* v = std::getenv("ZELS_TEST_VARIANT");
+    return v && *v == '1';
+}
+
+static constexpr unsigned char canary = 0xA5;
+
+static size_t untouched(const unsigned char* p, size_t n)
+{
+    size_t i = 0;
+    while (i < n && p[i] == canary) ++i;
+    return i;
+}
+
+Block::Block(size_t size, size_t gap) : size(size), gap(gap)
+{
+    const size_t page = size_t(sysconf(_SC_PAGESIZE));
+    mapped = (size + gap + 64 + page - 1) / page * page;
+    pages = static_cast<unsigned char*>(
+        mmap(nullptr, mapped + page, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
+    if (pages == MAP_FAILED || mprotect(pages + mapped, page, PROT_NONE) != 0) std::abort();
+    start = pages + mapped - gap - size;
+    std::memset(pages, canary, mapped);
+}
+
+Block::~Block()
+{
+    const size_t before = size_t(start - pages);
+    EXPECT_EQ(untouched(pages, before), before) << "written before the vector";
+    EXPECT_EQ(untouched(start + size, gap), gap) << "written behind the vector";
+    munmap(pages, mapped + size_t(sysconf(_SC_PAGESIZE)));
+}
+
+namespace heap {
+
+static int countdown, blocks, allocations;
+
+void failAt(int n) { countdown = n; }
+int held() { return blocks; }
+int calls() { return allocations; }
+
+} // namespace heap
+
+// In front of a block stands its size, behind it a row of canaries.
+static constexpr size_t front = 64, behind = 64;
+
+} // namespace zt
+
+extern "C" {
+
+void* zelMalloc(int32_t size)
+{
+    using namespace zt;
+    ++heap::allocations;
+    EXPECT_GT(size, 0);
+    if (heap::countdown > 0 && --heap::countdown == 0) return nullptr;
+    void* whole;
+    if (posix_memalign(&whole, 64, front + size_t(size) + behind) != 0) return nullptr;
+    unsigned char* block = static_cast<unsigned char*>(whole) + front;
+    std::memcpy(whole, &size, sizeof size);
+    std::memset(block, canary, size_t(size) + behind); // garbage to read, canaries behind
+    ++heap::blocks;
+    return block;
+}
+
+void zelFree(void* ptr)
+{
+    using namespace zt;
+    if (!ptr) return;
+    unsigned char* block = static_cast<unsigned char*>(ptr);
+    int32_t size;
+    std::memcpy(&size, block - front, sizeof size);
+    EXPECT_EQ(untouched(block + size, behind), behind) << "written behind a block of " << size << " bytes";
+    --heap::blocks;
+    std::free(block - front);
+}
+
+void* zelAlignPtr(void* ptr, int32_t align)
+{
+    const uintptr_t mask = uintptr_t(align) - 1;
+    return reinterpret_cast<void*>((reinterpret_cast<uintptr_t>(ptr) + mask) & ~mask);
+}
+
+// Other bits than the two that count are set as well.
+uint64_t zelGetEnabledCpuFeatures(void) { return zt::variant() ? 0xFFFFFFFFFFFFFFFF : 0xFFFFFFFFFFFFFFEF; }
+}
