@@ -1,0 +1,180 @@
+// Vectors of complex values for code that is written once for all of them. They have sums, products with a
+// real constant, turn(v), which is v times -i (times i in an inverse transform), and twiddle(v, c, s), which
+// is v times c - i s (times c + i s) with a constant of its own for every value.
+#pragma once
+
+#include <emmintrin.h>
+#include <type_traits>
+#include <utility>
+
+#include "frame/access.h"
+
+#define ZEL_INLINE inline __attribute__((always_inline))
+
+namespace zel {
+
+// f(0), f(1), ... f(N - 1), each index a compile-time constant.
+template <class F, int... I>
+ZEL_INLINE void unrollOver(std::integer_sequence<int, I...>, const F& f)
+{
+    (f(std::integral_constant<int, I>()), ...);
+}
+template <int N, class F>
+ZEL_INLINE void unroll(const F& f)
+{
+    unrollOver(std::make_integer_sequence<int, N>(), f);
+}
+
+ZEL_INLINE Vec<float> swapParts(Vec<float> v) { return _mm_shuffle_ps(v, v, _MM_SHUFFLE(2, 3, 0, 1)); }
+ZEL_INLINE Vec<double> swapParts(Vec<double> v) { return _mm_shuffle_pd(v, v, 1); }
+
+ZEL_INLINE Vec<float> perValue(const float (&a)[1]) { return Vec<float>{a[0], a[0], a[0], a[0]}; }
+ZEL_INLINE Vec<float> perValue(const float (&a)[2]) { return Vec<float>{a[0], a[0], a[1], a[1]}; }
+ZEL_INLINE Vec<double> perValue(const double (&a)[1]) { return Vec<double>{a[0], a[0]}; }
+
+// Width complex values with the parts side by side; the rest of the vector doesn't matter.
+template <class T, int Width, bool Inverse>
+struct Packed {
+    using Part = T;
+    static constexpr int width = Width;
+    static constexpr Vec<T> signs()
+    {
+        constexpr T even = Inverse ? -1 : 1;
+        if constexpr (sizeof(T) == 4)
+            return Vec<T>{even, -even, even, -even};
+        else
+            return Vec<T>{even, -even};
+    }
+    Vec<T> v;
+
+    friend ZEL_INLINE Packed operator+(Packed a, Packed b) { return {a.v + b.v}; }
+    friend ZEL_INLINE Packed operator-(Packed a, Packed b) { return {a.v - b.v}; }
+    friend ZEL_INLINE Packed operator*(Packed a, T c) { return {a.v * c}; }
+    friend ZEL_INLINE Packed turn(Packed a)
+    {
+        using Bits = Vec<std::conditional_t<sizeof(T) == 4, int, long long>>;
+        const Vec<T> minus = signs() * T(0);
+        return {Vec<T>(Bits(swapParts(a.v)) ^ Bits(minus))};
+    }
+    friend ZEL_INLINE Packed twiddle(Packed a, const T (&c)[Width], const T (&s)[Width])
+    {
+        return {a.v * perValue(c) + swapParts(a.v) * (perValue(s) * signs())};
+    }
+};
+
+// Four complex floats, real and imaginary parts apart.
+template <bool Inverse>
+struct Planes {
+    using Part = float;
+    static constexpr int width = 4;
+    Vec<float> re, im;
+
+    friend ZEL_INLINE Planes operator+(Planes a, Planes b) { return {a.re + b.re, a.im + b.im}; }
+    friend ZEL_INLINE Planes operator-(Planes a, Planes b) { return {a.re - b.re, a.im - b.im}; }
+    friend ZEL_INLINE Planes operator*(Planes a, float c) { return {a.re * c, a.im * c}; }
+    friend ZEL_INLINE Planes turn(Planes a)
+    {
+        if constexpr (Inverse)
+            return {-a.im, a.re};
+        else
+            return {a.im, -a.re};
+    }
+    friend ZEL_INLINE Planes twiddle(Planes a, const float (&c)[4], const float (&s)[4])
+    {
+        const Vec<float> C{c[0], c[1], c[2], c[3]}, S{s[0], s[1], s[2], s[3]};
+        return a * C + turn(a) * S;
+    }
+    friend ZEL_INLINE Planes operator*(Planes a, Vec<float> c) { return {a.re * c, a.im * c}; }
+};
+
+// Four columns of `width` rows become four rows: r[i] holds the values i of r[0], r[1], ..., with those of
+// r[2], r[3] in the next vector if a vector holds only two.
+template <bool Inverse>
+ZEL_INLINE void transpose(Packed<double, 1, Inverse>*)
+{
+}
+template <bool Inverse>
+ZEL_INLINE void transpose(Packed<float, 2, Inverse>* r)
+{
+    const Vec<float> a = r[0].v, b = r[1].v, c = r[2].v, d = r[3].v;
+    r[0].v = _mm_movelh_ps(a, b);
+    r[1].v = _mm_movelh_ps(c, d);
+    r[2].v = _mm_movehl_ps(b, a);
+    r[3].v = _mm_movehl_ps(d, c);
+}
+template <bool Inverse>
+ZEL_INLINE void transpose(Planes<Inverse>* r)
+{
+    _MM_TRANSPOSE4_PS(r[0].re, r[1].re, r[2].re, r[3].re);
+    _MM_TRANSPOSE4_PS(r[0].im, r[1].im, r[2].im, r[3].im);
+}
+
+// The lower values of two vectors, their upper ones, and the lower of one beside the upper of the other.
+template <bool I>
+ZEL_INLINE Packed<float, 2, I> lows(Packed<float, 2, I> a, Packed<float, 2, I> b)
+{
+    return {_mm_movelh_ps(a.v, b.v)};
+}
+template <bool I>
+ZEL_INLINE Packed<float, 2, I> highs(Packed<float, 2, I> a, Packed<float, 2, I> b)
+{
+    return {_mm_movehl_ps(b.v, a.v)};
+}
+template <bool I>
+ZEL_INLINE Packed<float, 2, I> lowHigh(Packed<float, 2, I> a, Packed<float, 2, I> b)
+{
+    return {_mm_shuffle_ps(a.v, b.v, _MM_SHUFFLE(3, 2, 1, 0))};
+}
+
+// Interleaved values.
+template <class T, int Width, bool Inverse>
+ZEL_INLINE void load(Packed<T, Width, Inverse>& x, const T* p)
+{
+    if constexpr (Width * sizeof(T) == 8)
+        x.v = loadVec(p);
+    else
+        x.v = Vec<T>(_mm_set_sd(load(reinterpret_cast<const double*>(p))));
+}
+template <class T, int Width, bool Inverse>
+ZEL_INLINE void store(T* p, Packed<T, Width, Inverse> x)
+{
+    memcpy(p, &x.v, 2 * Width * sizeof(T));
+}
+
+// Values with real and imaginary parts in arrays of their own: one at a time, or four in one or two vectors.
+template <class T, bool Inverse>
+ZEL_INLINE void load(Packed<T, 1, Inverse>* x, const T* re, const T* im)
+{
+    x->v = Vec<T>{load(re), load(im)};
+}
+template <class T, bool Inverse>
+ZEL_INLINE void store(T* re, T* im, const Packed<T, 1, Inverse>* x)
+{
+    store(re, T(x->v[0]));
+    store(im, T(x->v[1]));
+}
+template <bool Inverse>
+ZEL_INLINE void load(Packed<float, 2, Inverse>* x, const float* re, const float* im)
+{
+    x[0].v = _mm_unpacklo_ps(loadVec(re), loadVec(im));
+    x[1].v = _mm_unpackhi_ps(loadVec(re), loadVec(im));
+}
+template <bool Inverse>
+ZEL_INLINE void store(float* re, float* im, const Packed<float, 2, Inverse>* x)
+{
+    storeVec<float>(re, _mm_shuffle_ps(x[0].v, x[1].v, _MM_SHUFFLE(2, 0, 2, 0)));
+    storeVec<float>(im, _mm_shuffle_ps(x[0].v, x[1].v, _MM_SHUFFLE(3, 1, 3, 1)));
+}
+template <bool Inverse>
+ZEL_INLINE void load(Planes<Inverse>* x, const float* re, const float* im)
+{
+    *x = {loadVec(re), loadVec(im)};
+}
+template <bool Inverse>
+ZEL_INLINE void store(float* re, float* im, const Planes<Inverse>* x)
+{
+    storeVec(re, x->re);
+    storeVec(im, x->im);
+}
+
+} // namespace zel

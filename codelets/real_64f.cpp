@@ -1,0 +1,16 @@
+#include "codelets/real.h"
+#include "codelets/tables.h"
+
+namespace zel {
+
+template <>
+struct Codelet<Data_R_64f, 0> {
+    template <int N, bool Inverse, class... Scale>
+    static void run(const Zel64f* src, Zel64f* dst, Scale... scale)
+    {
+        runReal<N, Inverse>(src, dst, scale...);
+    }
+};
+template struct Codelets<Data_R_64f, 0>;
+
+} // namespace zel

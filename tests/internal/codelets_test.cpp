@@ -1,0 +1,160 @@
+#include "tests/support/zt.h"
+
+#include "codelets/codelets.h"
+
+#include <complex>
+
+using namespace zel;
+using Exact = std::complex<long double>;
+
+namespace {
+
+Exact unit(int k, int n) { return std::polar(1.0L, 2 * acosl(-1.0L) * (k % n) / n); }
+
+std::vector<Exact> dft(const std::vector<Exact>& x, bool inverse)
+{
+    const int n = int(x.size());
+    std::vector<Exact> y(n);
+    for (int k = 0; k < n; ++k)
+        for (int j = 0; j < n; ++j) y[k] += x[j] * unit(inverse ? j * k : n * n - j * k, n);
+    return y;
+}
+
+// One kind of data: how its numbers lie in memory, and a codelet as a function on them.
+template <class Data>
+struct Layout;
+
+template <class E, class T>
+struct Layout<Interleaved<E, T>> {
+    static size_t parts(int n) { return 2 * size_t(n); }
+    static std::vector<Exact> values(const std::vector<T>& x, int n)
+    {
+        std::vector<Exact> v(n);
+        for (int i = 0; i < n; ++i) v[i] = {x[2 * i], x[2 * i + 1]};
+        return v;
+    }
+    template <class Fn, class... S>
+    static void run(Fn f, const T* src, T* dst, int, S... scale)
+    {
+        f(reinterpret_cast<const E*>(src), reinterpret_cast<E*>(dst), scale...);
+    }
+    static std::vector<Exact> expected(const std::vector<T>& x, int n, bool inverse)
+    {
+        return dft(values(x, n), inverse);
+    }
+};
+
+template <class T>
+struct Layout<Split<T>> {
+    static size_t parts(int n) { return 2 * size_t(n); }
+    static std::vector<Exact> values(const std::vector<T>& x, int n)
+    {
+        std::vector<Exact> v(n);
+        for (int i = 0; i < n; ++i) v[i] = {x[i], x[n + i]};
+        return v;
+    }
+    template <class Fn, class... S>
+    static void run(Fn f, const T* src, T* dst, int n, S... scale)
+    {
+        f(src, src + n, dst, dst + n, scale...);
+    }
+    static std::vector<Exact> expected(const std::vector<T>& x, int n, bool inverse)
+    {
+        return dft(values(x, n), inverse);
+    }
+};
+
+template <class T>
+struct Layout<Real<T>> {
+    static size_t parts(int n) { return size_t(n); }
+    static std::vector<Exact> values(const std::vector<T>& x, int)
+    {
+        std::vector<Exact> v;
+        for (T a : x) v.push_back(a);
+        return v;
+    }
+    template <class Fn, class... S>
+    static void run(Fn f, const T* src, T* dst, int, S... scale)
+    {
+        f(src, dst, scale...);
+    }
+    static std::vector<Exact> expected(const std::vector<T>& x, int n, bool inverse)
+    {
+        const bool even = n % 2 == 0;
+        std::vector<Exact> full(n), y;
+        if (inverse) {
+            full[0] = x[0];
+            if (even) full[n / 2] = x[1];
+            for (int k = 1; k < (n + 1) / 2; ++k) {
+                full[k] = {x[2 * k - !even], x[2 * k + even]};
+                full[n - k] = std::conj(full[k]);
+            }
+            return dft(full, true);
+        }
+        full = dft(values(x, n), false);
+        y.push_back(full[0]);
+        if (even) y.push_back(full[n / 2]);
+        for (int k = 1; k < (n + 1) / 2; ++k) {
+            y.push_back(full[k].real());
+            y.push_back(full[k].imag());
+        }
+        return y;
+    }
+};
+
+// Runs a codelet on vectors that start at odd places and end at unreadable pages.
+template <class Data, class Fn, class... S>
+std::vector<typename Data::Part> run(Fn f, const std::vector<typename Data::Part>& x, int n, S... scale)
+{
+    using T = typename Data::Part;
+    const zt::Vector<T> src(x), dst(x.size(), 3), both(x, 4);
+    Layout<Data>::run(f, src, dst, n, scale...);
+    Layout<Data>::run(f, both, both, n, scale...);
+    EXPECT_EQ(0, memcmp(dst.values().data(), both.values().data(), x.size() * sizeof(T))) << n << " in place";
+    return dst.values();
+}
+
+template <class Data, class Plain, class Scaled>
+void check(Plain plain, Scaled scaled, int n, bool inverse, const char* what)
+{
+    using T = typename Data::Part;
+    SCOPED_TRACE(testing::Message() << what << " n = " << n << (inverse ? " inverse" : " forward"));
+    const std::vector<T> x = zt::random<T>(Layout<Data>::parts(n), n);
+    const std::vector<T> y = run<Data>(plain, x, n), z = run<Data>(scaled, x, n, T(0.37));
+    const std::vector<Exact> want = Layout<Data>::expected(x, n, inverse), got = Layout<Data>::values(y, n),
+                             gotScaled = Layout<Data>::values(z, n);
+    const double tolerance = 20 * std::numeric_limits<T>::epsilon();
+    for (int k = 0; k < n; ++k) {
+        EXPECT_LT(std::abs(got[k] - want[k]), tolerance) << "result " << k;
+        EXPECT_LT(std::abs(gotScaled[k] - want[k] * Exact(T(0.37))), tolerance) << "scaled result " << k;
+    }
+}
+
+template <class Data, int Variant>
+void checkAll(const char* what)
+{
+    using C = Codelets<Data, Variant>;
+    for (int n = 1; n <= 16; ++n) {
+        check<Data>(C::dftFwd[n - 1], C::dftFwdScaled[n - 1], n, false, what);
+        check<Data>(C::dftInv[n - 1], C::dftInvScaled[n - 1], n, true, what);
+    }
+    for (int order = 0; order <= 5; ++order) {
+        if (!C::fftFwd[order]) continue;
+        check<Data>(C::fftFwd[order], C::fftFwdScaled[order], 1 << order, false, what);
+        check<Data>(C::fftInv[order], C::fftInvScaled[order], 1 << order, true, what);
+    }
+}
+
+} // namespace
+
+TEST(Codelets, AgreeWithTheDefinition)
+{
+    checkAll<Data_C_32fc, 0>("C_32fc");
+    checkAll<Data_C_64fc, 0>("C_64fc");
+    checkAll<Data_C_64fc, 1>("C_64fc_v1");
+    checkAll<Data_C_32f, 0>("C_32f");
+    checkAll<Data_C_64f, 0>("C_64f");
+    checkAll<Data_C_64f, 1>("C_64f_v1");
+    checkAll<Data_R_32f, 0>("R_32f");
+    checkAll<Data_R_64f, 0>("R_64f");
+}
