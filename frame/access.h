@@ -39,12 +39,18 @@ using Vec = typename VecOf<T>::type;
 template <class T>
 constexpr size_t lanes = 16 / sizeof(T);
 
+template <class V>
+inline V loadAs(const void* p)
+{
+    V v;
+    memcpy(&v, p, sizeof v);
+    return v;
+}
+
 template <class T>
 inline Vec<T> loadVec(const T* p)
 {
-    Vec<T> v;
-    memcpy(&v, p, sizeof v);
-    return v;
+    return loadAs<Vec<T>>(p);
 }
 
 template <class T>
@@ -75,5 +81,8 @@ template <class T>
 using Part = typename PartOf<T>::type;
 template <class T>
 constexpr int parts = sizeof(T) / sizeof(Part<T>);
+
+// The value 2^n, n from -1022 to 1023.
+inline double powerOfTwo(int n) { return bitCast<double>(uint64_t(n + 1023) << 52); }
 
 } // namespace zel

@@ -15,28 +15,94 @@ inline ZelStatus check(int len, const T*... p)
     return len < 1 ? zelErrSize : zelOk;
 }
 
+// What a loop reads: a vector, given as a pointer, or one value for all elements. A complex value, taken as two real
+// elements, alternates between its parts.
+template <class T>
+struct Constant {
+    T even, odd;
+};
+template <class T>
+inline Constant<Part<T>> constant(T value)
+{
+    if constexpr (parts<T> == 2)
+        return {value.re, value.im};
+    else
+        return {value, value};
+}
+
+template <class T>
+T elementOf(const T*);
+template <class T>
+T elementOf(Constant<T>);
+template <class Source>
+using Element = decltype(elementOf(Source()));
+
+// A complex vector as one of twice as many real elements.
+template <class T>
+inline auto realParts(T* p)
+{
+    using P = std::conditional_t<std::is_const_v<T>, const Part<std::remove_const_t<T>>, Part<T>>;
+    return reinterpret_cast<P*>(p);
+}
+
+template <class T>
+inline T at(const T* src, size_t i)
+{
+    return load(src + i);
+}
+template <class T>
+inline T at(Constant<T> src, size_t i)
+{
+    return i & 1 ? src.odd : src.even;
+}
+
+// As many bytes as V has, from element i on, which is even.
+template <class V, class T>
+inline V vecAt(const T* src, size_t i)
+{
+    return loadAs<V>(src + i);
+}
+template <class V, class T>
+inline V vecAt(Constant<T> src, size_t)
+{
+    V v = {};
+    for (size_t i = 0; i < sizeof(V) / sizeof(T); ++i) v[i] = at(src, i);
+    return v;
+}
+
+// Writing `step` bytes of dst at once doesn't overtake the reads of src: dst doesn't start within them.
+template <class D, class T>
+inline bool keepsPace(const D* dst, const T* src, size_t step)
+{
+    return uintptr_t(dst) - uintptr_t(src) - 1 >= step - 1;
+}
+template <class D, class T>
+inline bool keepsPace(const D*, Constant<T>, size_t)
+{
+    return true;
+}
+
 // dst[i] = op(src[i]...) for i = 0, 1, ... n - 1, as if one after the other, whatever overlaps.
 //
 // op takes and gives single elements, and the compiler vectorises the loop. Where it can't do that well, op is a
-// generic or overloaded function object that takes Vec<S>... too and gives Vec<D>.
+// generic or overloaded function object that also takes a Vec of each source's elements and gives a Vec<D>.
 template <class D, class Op, class... S>
-inline void map(D* dst, size_t n, Op op, const S*... src)
+inline void map(D* dst, size_t n, Op op, S... src)
 {
     size_t i = 0;
-    if constexpr ((std::is_arithmetic_v<D> && ... && (std::is_arithmetic_v<S> && sizeof(S) == sizeof(D)))) {
-        if constexpr (std::is_invocable_r_v<Vec<D>, Op, Vec<S>...>) {
-            // A destination that starts less than a vector behind a source overtakes the reads.
-            const auto apart = [=](const void* s) { return uintptr_t(dst) - uintptr_t(s) - 1 >= 15; };
-            if ((apart(src) && ...))
-                for (; i + lanes<D> <= n; i += lanes<D>) storeVec(dst + i, op(loadVec(src + i)...));
+    if constexpr ((std::is_arithmetic_v<D> && ... &&
+                   (std::is_arithmetic_v<Element<S>> && sizeof(Element<S>) == sizeof(D)))) {
+        if constexpr (std::is_invocable_r_v<Vec<D>, Op, Vec<Element<S>>...>) {
+            if ((keepsPace(dst, src, 16) && ...))
+                for (; i + lanes<D> <= n; i += lanes<D>) storeVec(dst + i, op(vecAt<Vec<Element<S>>>(src, i)...));
             for (; i < n; ++i) {
-                store(dst + i, D(op(load(src + i)...)));
+                store(dst + i, D(op(at(src, i)...)));
                 asm(""); // keeps the compiler from vectorising what is left
             }
             return;
         }
     }
-    for (; i < n; ++i) store(dst + i, D(op(load(src + i)...)));
+    for (; i < n; ++i) store(dst + i, D(op(at(src, i)...)));
 }
 
 } // namespace zel

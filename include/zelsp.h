@@ -6,4 +6,6 @@
 
 #include "zelsp/memory.h"
 
+#include "zelsp/arith.h"
+
 #endif

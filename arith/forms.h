@@ -1,0 +1,84 @@
+// The forms in which the arithmetic functions come: two vectors or a vector and a constant, into a third vector or
+// in place, with or without a scale factor. A row of a table names an operation and a type, a macro makes the
+// exports.
+//
+// An operation is a generic function object on two elements, called as op(first, second): pSrc1 and pSrc2, pSrc and
+// pSrcDst, or val and the element. It works on single elements and on vectors of them (see map and mapWide).
+#pragma once
+
+#include "frame/scale.h"
+
+namespace zel {
+
+// Wide enough for an exact sum or product of two elements.
+template <class T> struct WideOf { using type = int; };
+template <> struct WideOf<Zel32s> { using type = int64_t; };
+template <> struct WideOf<Zel32sc> { using type = int64_t; };
+template <class T>
+using WideFor = typename WideOf<T>::type;
+
+template <class T, class Op, class A, class B>
+inline ZelStatus apply(Op op, A a, B b, T* dst, int len)
+{
+    map(realParts(dst), size_t(len) * parts<T>, op, a, b);
+    return zelOk;
+}
+
+template <class T, class Op, class A, class B>
+inline ZelStatus applyScaled(Op op, A a, B b, T* dst, int len, int scaleFactor)
+{
+    mapScaled<WideFor<T>>(realParts(dst), size_t(len) * parts<T>, scaleFactor, op, a, b);
+    return zelOk;
+}
+
+// zelsNAME_TYPE and zelsNAME_TYPE_I
+#define VECTORS(name, type, op)                                                                                        \
+    ZelStatus zels##name##_##type(const Zel##type* pSrc1, const Zel##type* pSrc2, Zel##type* pDst, int len)            \
+    {                                                                                                                  \
+        if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;                                          \
+        return apply(op, realParts(pSrc1), realParts(pSrc2), pDst, len);                                               \
+    }                                                                                                                  \
+    ZelStatus zels##name##_##type##_I(const Zel##type* pSrc, Zel##type* pSrcDst, int len)                              \
+    {                                                                                                                  \
+        return zels##name##_##type(pSrc, pSrcDst, pSrcDst, len);                                                       \
+    }
+
+// zelsNAME_TYPE_Sfs and zelsNAME_TYPE_ISfs
+#define VECTORS_SCALED(name, type, op)                                                                                 \
+    ZelStatus zels##name##_##type##_Sfs(const Zel##type* pSrc1, const Zel##type* pSrc2, Zel##type* pDst, int len,      \
+                                        int scaleFactor)                                                               \
+    {                                                                                                                  \
+        if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;                                          \
+        return applyScaled(op, realParts(pSrc1), realParts(pSrc2), pDst, len, scaleFactor);                            \
+    }                                                                                                                  \
+    ZelStatus zels##name##_##type##_ISfs(const Zel##type* pSrc, Zel##type* pSrcDst, int len, int scaleFactor)          \
+    {                                                                                                                  \
+        return zels##name##_##type##_Sfs(pSrc, pSrcDst, pSrcDst, len, scaleFactor);                                    \
+    }
+
+// zelsNAME_TYPE and zelsNAME_TYPE_I with a constant
+#define CONSTANT(name, type, op)                                                                                       \
+    ZelStatus zels##name##_##type(const Zel##type* pSrc, Zel##type val, Zel##type* pDst, int len)                      \
+    {                                                                                                                  \
+        if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
+        return apply(op, constant(val), realParts(pSrc), pDst, len);                                                   \
+    }                                                                                                                  \
+    ZelStatus zels##name##_##type##_I(Zel##type val, Zel##type* pSrcDst, int len)                                      \
+    {                                                                                                                  \
+        return zels##name##_##type(pSrcDst, val, pSrcDst, len);                                                        \
+    }
+
+// zelsNAME_TYPE_Sfs and zelsNAME_TYPE_ISfs with a constant
+#define CONSTANT_SCALED(name, type, op)                                                                                \
+    ZelStatus zels##name##_##type##_Sfs(const Zel##type* pSrc, Zel##type val, Zel##type* pDst, int len,                \
+                                        int scaleFactor)                                                               \
+    {                                                                                                                  \
+        if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
+        return applyScaled(op, constant(val), realParts(pSrc), pDst, len, scaleFactor);                                \
+    }                                                                                                                  \
+    ZelStatus zels##name##_##type##_ISfs(Zel##type val, Zel##type* pSrcDst, int len, int scaleFactor)                  \
+    {                                                                                                                  \
+        return zels##name##_##type##_Sfs(pSrcDst, val, pSrcDst, len, scaleFactor);                                     \
+    }
+
+} // namespace zel
