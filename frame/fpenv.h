@@ -16,28 +16,20 @@ enum : uint32_t {
 };
 enum Rounding : uint32_t { roundNear = 0x0000, roundDown = 0x2000, roundUp = 0x4000, roundZero = 0x6000 };
 
-// Holds the fields in `mask` at `value`, and puts them back at the end. Flags raised meanwhile stay, but for those
-// in `mask`, which are again what they were.
+// Holds the fields in `mask` at `value`, and puts them back at the end. Flags raised meanwhile stay, but for
+// those in `mask`, which are again what they were.
 class MxcsrScope {
 public:
     explicit MxcsrScope(uint32_t value, uint32_t mask = mxcsrRounding) : before(_mm_getcsr()), mask(mask)
     {
-        set((before & ~mask) | (value & mask), before);
+        _mm_setcsr((before & ~mask) | (value & mask));
     }
-    ~MxcsrScope()
-    {
-        const uint32_t now = _mm_getcsr();
-        set((now & ~mask) | (before & mask), now);
-    }
+    // Reading the register takes longer than loading it on some processors, so it isn't read without need.
+    ~MxcsrScope() { _mm_setcsr(mask == UINT32_MAX ? before : (_mm_getcsr() & ~mask) | (before & mask)); }
     MxcsrScope(const MxcsrScope&) = delete;
     MxcsrScope& operator=(const MxcsrScope&) = delete;
 
 private:
-    // Loading the register costs far more than reading it.
-    static void set(uint32_t wanted, uint32_t now)
-    {
-        if (wanted != now) _mm_setcsr(wanted);
-    }
     uint32_t before, mask;
 };
 
