@@ -4,6 +4,7 @@
 
 #include "zelsp/types.h"
 
+#include "zelsp/convert.h"
 #include "zelsp/memory.h"
 
 #include "zelsp/arith.h"

@@ -1,0 +1,138 @@
+// Floating point to integer, with a scale factor.
+#include "convert/convert.h"
+
+#include "convert/blocks.h"
+
+namespace zel {
+
+// x * 2^-scaleFactor, exact for every factor as far as an integer can show it: in two steps by normal
+// numbers.
+template <class T>
+struct Scale {
+    Vec<T> first, second;
+
+    explicit Scale(int scaleFactor)
+    {
+        using Limits = std::numeric_limits<T>;
+        // Beyond these even the smallest number is too large, or the largest one gives 0.
+        const int factor =
+            std::clamp(scaleFactor, Limits::min_exponent - Limits::digits - 64, Limits::max_exponent + 2);
+        first = Vec<T>{} + power<T>(-(factor / 2)), second = Vec<T>{} + power<T>(-(factor - factor / 2));
+    }
+    Vec<T> operator()(Vec<T> x) const { return x * first * second; }
+};
+
+// What a NaN gives: whatever the conversion makes of it; 0; 0, or the minimum if its sign is set; the
+// maximum.
+enum class Nan { any, zero, bySign, maximum };
+
+// The second operand, where one of the two is a NaN.
+inline Float4 smaller(Float4 a, Float4 b) { return _mm_min_ps(a, b); }
+inline Double2 smaller(Double2 a, Double2 b) { return _mm_min_pd(a, b); }
+inline Float4 larger(Float4 a, Float4 b) { return _mm_max_ps(a, b); }
+inline Double2 larger(Double2 a, Double2 b) { return _mm_max_pd(a, b); }
+
+inline Int4 nearest(Float4 v) { return Int4(_mm_cvtps_epi32(v)); }
+inline Int4 nearest(Double2 v) { return Int4(_mm_cvtpd_epi32(v)); }
+inline Int4 truncated(Float4 v) { return Int4(_mm_cvttps_epi32(v)); }
+inline Int4 truncated(Double2 v) { return Int4(_mm_cvttpd_epi32(v)); }
+
+// All bits set where v is a NaN without a sign or infinite.
+inline Int4 positiveNan(Float4 v) { return Int4(v) > 0x7F7FFFFF; }
+inline Int4 positiveNan(Double2 v)
+{
+    return Int4(_mm_shuffle_epi32(__m128i(Int4(v) > 0x7FEFFFFF), _MM_SHUFFLE(3, 3, 1, 1)));
+}
+
+// Numbers of type T to integers that fit D once they are written as such.
+template <class T, class D, ZelRoundMode mode, Nan nan>
+struct ToInteger {
+    Scale<T> scale;
+
+    // Halves go away from zero by adding 1/2 and cutting. A float's sum must not be rounded up for that; for
+    // a double only 0.5 - 2^-54 would differ, and it gives 1.
+    static constexpr Rounding direction =
+        mode == zelRoundModeHalfAway && sizeof(T) == 4 ? roundZero : roundNear;
+
+    Int4 operator()(Float4 x) const { return lanes(x); }
+    Int4 operator()(Double4 x) const
+    {
+        return Int4(_mm_unpacklo_epi64(__m128i(lanes(x.low)), __m128i(lanes(x.high))));
+    }
+
+private:
+    Int4 lanes(Vec<T> x) const
+    {
+        using V = Vec<T>;
+        constexpr bool is32s = std::is_same_v<D, Zel32s>;
+        constexpr bool saturates = std::is_arithmetic_v<D> && !std::is_same_v<D, Zel16u>;
+        const V most = V{} + T(Range<D>::max), least = V{} + T(Range<D>::min);
+
+        V y = scale(x);
+        y = nan == Nan::maximum ? smaller(y, most) : smaller(most, y);
+        if (nan == Nan::zero) y = V(Int4(y) & Int4(y == y));
+        if (nan == Nan::bySign) y = V(Int4(y) & ~positiveNan(y));
+        // What is too small gives the minimum of 32 bits, which most types saturate when they are written.
+        if (!saturates) y = larger(y, least);
+
+        if (mode == zelRoundModeHalfAway) y += V((Int4(y) & Int4(-V{})) | Int4(V{} + T(0.5)));
+        const Int4 i = mode == zelRoundModeNear ? nearest(y) : truncated(y);
+        // 2^31 - 1 isn't a float: what reaches 2^31 has become the minimum.
+        return is32s && sizeof(T) == 4 ? i ^ (Int4(y) > 0x4EFFFFFF) : i;
+    }
+};
+
+template <Nan nan, class T, class D>
+static ZelStatus toInteger(const T* src, D* dst, int len, int rndMode, int scaleFactor)
+{
+    const Scale<T> scale(scaleFactor);
+    const auto run = [=](auto op) {
+        const RoundingScope rounding(op.direction);
+        return convert(src, dst, len, op);
+    };
+    constexpr bool any =
+        std::is_same_v<D, Zel16u> || (std::is_same_v<T, Zel32f> && std::is_same_v<D, Zel32s>);
+    switch (rndMode) {
+    case zelRoundModeZero:
+        return run(ToInteger<T, D, zelRoundModeZero, nan>{scale});
+    case zelRoundModeNear:
+        return run(ToInteger<T, D, zelRoundModeNear, nan>{scale});
+    default:
+        return run(ToInteger < T, D, zelRoundModeHalfAway, any ? Nan::any : Nan::maximum > {scale});
+    }
+}
+
+#define TO_INTEGER(name, S, D, nan)                                                                          \
+    ZelStatus name(const Zel##S* pSrc, Zel##D* pDst, int len, int rndMode, int scaleFactor)                  \
+    {                                                                                                        \
+        return toInteger<nan>(pSrc, pDst, len, rndMode, scaleFactor);                                        \
+    }
+TO_INTEGER(zelsConvert_32f8s_Sfs, 32f, 8s, Nan::bySign)
+TO_INTEGER(zelsConvert_32f8u_Sfs, 32f, 8u, Nan::bySign)
+TO_INTEGER(zelsConvert_32f16s_Sfs, 32f, 16s, Nan::bySign)
+TO_INTEGER(zelsConvert_32f16u_Sfs, 32f, 16u, Nan::any)
+TO_INTEGER(zelsConvert_32f32s_Sfs, 32f, 32s, Nan::bySign)
+TO_INTEGER(zelsConvert_64f16s_Sfs, 64f, 16s, Nan::maximum)
+TO_INTEGER(zelsConvert_64f32s_Sfs, 64f, 32s, Nan::zero)
+TO_INTEGER(zelsConvert_64f32s_Sfs_v1, 64f, 32s, Nan::bySign)
+TO_INTEGER(wtConvert_32f8s_Sfs, 32f, 8s, Nan::zero)
+TO_INTEGER(svcConvert_32f16s_Sfs, 32f, 16s, Nan::zero)
+TO_INTEGER(svcConvert_32f32s_Sfs, 32f, 32s, Nan::zero)
+
+template <class D>
+static ZelStatus to24(const Zel32f* src, D* dst, int len, int scaleFactor)
+{
+    const RoundingScope rounding(roundNear);
+    return convert(src, dst, len,
+                   ToInteger<Zel32f, D, zelRoundModeNear, Nan::any>{Scale<Zel32f>(scaleFactor)});
+}
+ZelStatus zelsConvert_32f24s_Sfs(const Zel32f* pSrc, Zel24s* pDst, int len, int scaleFactor)
+{
+    return to24(pSrc, pDst, len, scaleFactor);
+}
+ZelStatus zelsConvert_32f24u_Sfs(const Zel32f* pSrc, Zel24u* pDst, int len, int scaleFactor)
+{
+    return to24(pSrc, pDst, len, scaleFactor);
+}
+
+} // namespace zel
