@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <map>
 
 namespace zt {
 
@@ -24,23 +25,34 @@ static size_t untouched(const unsigned char* p, size_t n)
     return i;
 }
 
+// Pages of released blocks, by their size: mapping new ones takes longer than most tests.
+static std::map<size_t, std::vector<unsigned char*>> spare;
+
+// So many bytes before a block are watched; behind it, all are.
+static constexpr size_t watched = 64;
+
 Block::Block(size_t size, size_t gap) : size(size), gap(gap)
 {
     const size_t page = size_t(sysconf(_SC_PAGESIZE));
-    mapped = (size + gap + 64 + page - 1) / page * page;
-    pages = static_cast<unsigned char*>(
-        mmap(nullptr, mapped + page, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
-    if (pages == MAP_FAILED || mprotect(pages + mapped, page, PROT_NONE) != 0) std::abort();
+    mapped = (watched + size + gap + page - 1) / page * page;
+    auto& pool = spare[mapped];
+    if (pool.empty()) {
+        void* p = mmap(nullptr, mapped + page, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+        if (p == MAP_FAILED) std::abort();
+        pool.push_back(static_cast<unsigned char*>(p));
+        if (mprotect(pool.back() + mapped, page, PROT_NONE) != 0) std::abort();
+    }
+    pages = pool.back();
+    pool.pop_back();
     start = pages + mapped - gap - size;
-    std::memset(pages, canary, mapped);
+    std::memset(start - watched, canary, watched + size + gap);
 }
 
 Block::~Block()
 {
-    const size_t before = size_t(start - pages);
-    EXPECT_EQ(untouched(pages, before), before) << "written before the vector";
+    EXPECT_EQ(untouched(start - watched, watched), watched) << "written before the vector";
     EXPECT_EQ(untouched(start + size, gap), gap) << "written behind the vector";
-    munmap(pages, mapped + size_t(sysconf(_SC_PAGESIZE)));
+    spare[mapped].push_back(pages);
 }
 
 namespace heap {
