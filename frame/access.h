@@ -70,6 +70,7 @@ inline To bitCast(From from)
 }
 
 // A complex type's real one, its own for the others; and how many of them make an element.
+// clang-format off
 template <class T> struct PartOf { using type = T; };
 template <> struct PartOf<Zel8sc> { using type = Zel8s; };
 template <> struct PartOf<Zel16sc> { using type = Zel16s; };
@@ -77,6 +78,7 @@ template <> struct PartOf<Zel32sc> { using type = Zel32s; };
 template <> struct PartOf<Zel64sc> { using type = Zel64s; };
 template <> struct PartOf<Zel32fc> { using type = Zel32f; };
 template <> struct PartOf<Zel64fc> { using type = Zel64f; };
+// clang-format on
 template <class T>
 using Part = typename PartOf<T>::type;
 template <class T>

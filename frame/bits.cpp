@@ -29,8 +29,9 @@ static ZelStatus copyBits(const Zel8u* src, int srcBit, Zel8u* dst, int dstBit, 
     size_t left = size_t(len);
     // Up to 8 bits into one byte that keeps its others.
     const auto partial = [&](size_t count) {
-        const unsigned bits = unsigned(lowFirst ? window<true>(src, srcBit, (srcBit + count + 7) / 8) << dstBit
-                                                : window<false>(src, srcBit, (srcBit + count + 7) / 8) >> (56 + dstBit));
+        const unsigned bits =
+            unsigned(lowFirst ? window<true>(src, srcBit, (srcBit + count + 7) / 8) << dstBit
+                              : window<false>(src, srcBit, (srcBit + count + 7) / 8) >> (56 + dstBit));
         const unsigned all = (1u << count) - 1;
         const unsigned mask = lowFirst ? all << dstBit : all << (8 - dstBit - count);
         *dst = Zel8u((*dst & ~mask) | (bits & mask));

@@ -50,64 +50,78 @@ __attribute__((constructor)) static void askCacheSize()
     cache = cacheSize(leaf0, leaf2);
 }
 
-// Stores past the caches, 16 bytes a time; gives the bytes done.
-template <class Next>
-static size_t stream(char* dst, size_t size, Next next)
-{
-    size_t i = 0;
-    for (; i + 16 <= size; i += 16) _mm_stream_si128(reinterpret_cast<__m128i*>(dst + i), next(i));
-    _mm_sfence();
-    return i;
-}
-
 static size_t toAligned(const void* p) { return -reinterpret_cast<uintptr_t>(p) & 15; }
+
+using Sixteen = Vec<Zel8u>;
 
 void copyBytes(const void* src, void* dst, size_t size)
 {
     const char* s = static_cast<const char*>(src);
     char* d = static_cast<char*>(dst);
-    if (cache != unknownCache && size > cache / 2 + 15) {
-        const size_t head = toAligned(d);
-        memmove(d, s, head);
-        const char* from = s + head;
-        const size_t done = head + stream(d + head, size - head, [=](size_t i) {
-            return _mm_loadu_si128(reinterpret_cast<const __m128i*>(from + i));
-        });
-        s += done, d += done, size -= done;
+    if (size - 16 <= 16) { // two blocks that overlap
+        const Sixteen first = loadAs<Sixteen>(s), last = loadAs<Sixteen>(s + size - 16);
+        memcpy(d, &first, 16);
+        memcpy(d + size - 16, &last, 16);
+        return;
     }
-    memmove(d, s, size);
+    if (size > cache / 2 && cache != unknownCache) {
+        const size_t head = toAligned(d);
+        memcpy(d, s, head);
+        s += head, d += head, size -= head;
+        for (; size >= 16; s += 16, d += 16, size -= 16)
+            _mm_stream_si128(reinterpret_cast<__m128i*>(d), loadAs<__m128i>(s));
+        _mm_sfence();
+    }
+    memcpy(d, s, size);
 }
 
 void moveBytes(const void* src, void* dst, size_t size) { memmove(dst, src, size); }
 
-void zeroBytes(void* dst, size_t size) { fillBytes(Vec<Zel8u>{}, 1, dst, size); }
-
-void fillBytes(Vec<Zel8u> pattern, size_t period, void* dst, size_t size)
+void fillBytes(Sixteen pattern, bool bytes, void* dst, size_t size)
 {
     char* d = static_cast<char*>(dst);
-    char twice[32]; // the pattern from any byte on
-    const size_t limit = period == 1 ? 512 << 10 : 1 << 20;
-    const bool streams = cache != unknownCache && size > limit && size > cache;
-    if (period == 1 && !streams) {
+    if (size < 16) {
+        memcpy(d, &pattern, size);
+        return;
+    }
+    // A whole number of elements lies before the last 16 bytes.
+    const auto fillEnds = [=] {
+        memcpy(d, &pattern, 16);
+        memcpy(d + size - 16, &pattern, 16);
+    };
+    if (size <= 32) return fillEnds();
+    const bool streams = size > cache && cache != unknownCache && size > (bytes ? 512u << 10 : 1u << 20);
+    if (bytes && !streams) {
         memset(d, pattern[0], size);
         return;
     }
-    for (size_t i = 0; i < 16; ++i) twice[i] = twice[i + 16] = char(pattern[i % period]);
-    if (size < 16) {
-        for (size_t i = 0; i < size; ++i) d[i] = twice[i];
-        return;
+    if (size < 4096) {
+        size_t i = 0;
+        for (; i + 64 <= size; i += 64)
+            for (size_t k = 0; k < 64; k += 16) memcpy(d + i + k, &pattern, 16);
+        for (; i + 16 <= size; i += 16) memcpy(d + i, &pattern, 16);
+        return fillEnds();
     }
-    const __m128i whole = _mm_loadu_si128(reinterpret_cast<const __m128i*>(twice));
+
+    // From the first aligned address on, the pattern starts at another of its bytes.
     const size_t head = toAligned(d);
-    const __m128i turned = _mm_loadu_si128(reinterpret_cast<const __m128i*>(twice + head));
-    _mm_storeu_si128(reinterpret_cast<__m128i*>(d), whole);
-    size_t i = head;
-    if (streams)
-        i += stream(d + head, size - head, [=](size_t) { return turned; });
+    const Sixteen twice[] = {pattern, pattern};
+    const __m128i turned = loadAs<__m128i>(reinterpret_cast<const char*>(twice) + head);
+    __m128i* at = reinterpret_cast<__m128i*>(d + head);
+    size_t blocks = (size - head) / 16;
+    if (streams) {
+        for (; blocks != 0; --blocks) _mm_stream_si128(at++, turned);
+        _mm_sfence();
+    }
+#ifdef __x86_64__
+    else if (turned[0] == turned[1]) {
+        blocks *= 2; // the processor's own fill writes whole cache lines
+        asm volatile("rep stosq" : "+D"(at), "+c"(blocks) : "a"(turned[0]) : "memory");
+    }
+#endif
     else
-        for (; i + 16 <= size; i += 16) _mm_store_si128(reinterpret_cast<__m128i*>(d + i), turned);
-    // A whole number of elements lies before the last 16 bytes.
-    _mm_storeu_si128(reinterpret_cast<__m128i*>(d + size - 16), whole);
+        for (; blocks != 0; --blocks) *at++ = turned;
+    fillEnds();
 }
 
 } // namespace zel

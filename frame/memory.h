@@ -7,10 +7,10 @@ namespace zel {
 
 void copyBytes(const void* src, void* dst, size_t size);
 void moveBytes(const void* src, void* dst, size_t size);
-void zeroBytes(void* dst, size_t size);
 
-// Repeats the first `period` bytes (1, 2, 4, 8 or 16) of the pattern.
-void fillBytes(Vec<Zel8u> pattern, size_t period, void* dst, size_t size);
+// Repeats the pattern. `bytes`: all its bytes are the same.
+void fillBytes(Vec<Zel8u> pattern, bool bytes, void* dst, size_t size);
+inline void zeroBytes(void* dst, size_t size) { fillBytes(Vec<Zel8u>{}, true, dst, size); }
 
 struct CpuidWords {
     uint32_t eax, ebx, ecx, edx;

@@ -42,12 +42,13 @@ template <class T>
 static ZelStatus set(const T& val, T* pDst, int len)
 {
     if (ZelStatus status = check(len, pDst)) return status;
-    Vec<Zel8u> pattern = {};
-    memcpy(&pattern, &val, sizeof val);
-    fillBytes(pattern, sizeof val, pDst, size_t(len) * sizeof(T));
+    T pattern[16 / sizeof(T)];
+    for (T& element : pattern) element = val;
+    fillBytes(loadAs<Vec<Zel8u>>(pattern), sizeof(T) == 1, pDst, size_t(len) * sizeof(T));
     return zelOk;
 }
 
+// clang-format off
 #define ALLOCATE(type) Zel##type* zelsMalloc_##type(int len) { return allocate<Zel##type>(len); }
 ALLOCATE(8u) ALLOCATE(8s) ALLOCATE(16u) ALLOCATE(16s) ALLOCATE(32u) ALLOCATE(32s) ALLOCATE(64s) ALLOCATE(32f)
 ALLOCATE(64f) ALLOCATE(8sc) ALLOCATE(16sc) ALLOCATE(32sc) ALLOCATE(64sc) ALLOCATE(32fc) ALLOCATE(64fc)
@@ -61,5 +62,6 @@ void zelsFree(void* ptr) { zelFree(ptr); }
     ZelStatus zelsZero_##type(Zel##type* pDst, int len) { return zero(pDst, len); }
 VECTOR(8u) VECTOR(16s) VECTOR(16sc) VECTOR(32s) VECTOR(32f) VECTOR(32sc) VECTOR(32fc) VECTOR(64s) VECTOR(64f)
 VECTOR(64sc) VECTOR(64fc)
+// clang-format on
 
 } // namespace zel

@@ -97,8 +97,7 @@ static void checkVectors(const Functions<T>& f)
 
 TEST(Memory, CopyMoveSetZero)
 {
-#define CHECK(type)                                                                                                    \
-    checkVectors<Zel##type>({zelsCopy_##type, zelsMove_##type, zelsSet_##type, zelsZero_##type})
+#define CHECK(type) checkVectors<Zel##type>({zelsCopy_##type, zelsMove_##type, zelsSet_##type, zelsZero_##type})
     CHECK(8u), CHECK(16s), CHECK(16sc), CHECK(32s), CHECK(32f), CHECK(32sc), CHECK(32fc), CHECK(64s), CHECK(64f);
     CHECK(64sc), CHECK(64fc);
 }

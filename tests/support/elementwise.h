@@ -10,8 +10,9 @@
 namespace zt {
 
 // Scale factors worth a look: none, small ones, the ends of the types, the ends of int.
-constexpr int scaleFactors[] = {0,  1,  2,  7,  8,  9,  15,  16,  17,  18,  31,  32,  33,  62,  63,  64,  1000, INT_MAX,
-                                -1, -2, -7, -8, -9, -15, -16, -17, -31, -32, -33, -62, -63, -64, -1000, INT_MIN};
+constexpr int scaleFactors[] = {0,   1,   2,   7,   8,    9,       15,  16,  17,    18,     31, 32,
+                                33,  62,  63,  64,  1000, INT_MAX, -1,  -2,  -7,    -8,     -9, -15,
+                                -16, -17, -31, -32, -33,  -62,     -63, -64, -1000, INT_MIN};
 
 // x * 2^-scaleFactor, to the nearest integer, halves to the even one, limited to the range of R.
 template <class R>
@@ -55,7 +56,8 @@ void checkElements(Function function, Model model)
             for (size_t i = 0; i < n; ++i) wanted[i] = model(a.at(i), b.at(i));
             const auto compare = [&](const Vector<D>& found, const char* how) {
                 for (size_t i = 0; i < n; ++i)
-                    ASSERT_TRUE(same(found.at(i), wanted[i])) << how << ", element " << i << " of " << n << ", gap " << gap;
+                    ASSERT_TRUE(same(found.at(i), wanted[i]))
+                        << how << ", element " << i << " of " << n << ", gap " << gap;
             };
             ASSERT_EQ(function(a, b, dst, int(n)), zelOk);
             compare(dst, "out of place");
