@@ -6,6 +6,7 @@
 // pSrcDst, or val and the element. It works on single elements and on vectors of them (see map and mapWide).
 #pragma once
 
+#include "frame/complex.h"
 #include "frame/scale.h"
 
 namespace zel {
@@ -17,17 +18,21 @@ template <> struct WideOf<Zel32sc> { using type = int64_t; };
 template <class T>
 using WideFor = typename WideOf<T>::type;
 
+// A complex vector is worked on as one of reals, but for operations on whole complex elements.
 template <class T, class Op, class A, class B>
 inline ZelStatus apply(Op op, A a, B b, T* dst, int len)
 {
-    map(realParts(dst), size_t(len) * parts<T>, op, a, b);
+    if constexpr (std::is_base_of_v<OnComplex, Op>)
+        map(dst, size_t(len), op, a, b);
+    else
+        map(realParts(dst), size_t(len) * parts<T>, op, realParts(a), realParts(b));
     return zelOk;
 }
 
 template <class T, class Op, class A, class B>
 inline ZelStatus applyScaled(Op op, A a, B b, T* dst, int len, int scaleFactor)
 {
-    mapScaled<WideFor<T>>(realParts(dst), size_t(len) * parts<T>, scaleFactor, op, a, b);
+    mapScaled<WideFor<T>>(realParts(dst), size_t(len) * parts<T>, scaleFactor, op, realParts(a), realParts(b));
     return zelOk;
 }
 
@@ -36,7 +41,7 @@ inline ZelStatus applyScaled(Op op, A a, B b, T* dst, int len, int scaleFactor)
     ZelStatus zels##name##_##type(const Zel##type* pSrc1, const Zel##type* pSrc2, Zel##type* pDst, int len)            \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;                                          \
-        return apply(op, realParts(pSrc1), realParts(pSrc2), pDst, len);                                               \
+        return apply(op, pSrc1, pSrc2, pDst, len);                                                                     \
     }                                                                                                                  \
     ZelStatus zels##name##_##type##_I(const Zel##type* pSrc, Zel##type* pSrcDst, int len)                              \
     {                                                                                                                  \
@@ -49,7 +54,7 @@ inline ZelStatus applyScaled(Op op, A a, B b, T* dst, int len, int scaleFactor)
                                         int scaleFactor)                                                               \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;                                          \
-        return applyScaled(op, realParts(pSrc1), realParts(pSrc2), pDst, len, scaleFactor);                            \
+        return applyScaled(op, pSrc1, pSrc2, pDst, len, scaleFactor);                                                  \
     }                                                                                                                  \
     ZelStatus zels##name##_##type##_ISfs(const Zel##type* pSrc, Zel##type* pSrcDst, int len, int scaleFactor)          \
     {                                                                                                                  \
@@ -61,7 +66,7 @@ inline ZelStatus applyScaled(Op op, A a, B b, T* dst, int len, int scaleFactor)
     ZelStatus zels##name##_##type(const Zel##type* pSrc, Zel##type val, Zel##type* pDst, int len)                      \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
-        return apply(op, constant(val), realParts(pSrc), pDst, len);                                                   \
+        return apply(op, constant(val), pSrc, pDst, len);                                                              \
     }                                                                                                                  \
     ZelStatus zels##name##_##type##_I(Zel##type val, Zel##type* pSrcDst, int len)                                      \
     {                                                                                                                  \
@@ -74,7 +79,7 @@ inline ZelStatus applyScaled(Op op, A a, B b, T* dst, int len, int scaleFactor)
                                         int scaleFactor)                                                               \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
-        return applyScaled(op, constant(val), realParts(pSrc), pDst, len, scaleFactor);                                \
+        return applyScaled(op, constant(val), pSrc, pDst, len, scaleFactor);                                           \
     }                                                                                                                  \
     ZelStatus zels##name##_##type##_ISfs(Zel##type val, Zel##type* pSrcDst, int len, int scaleFactor)                  \
     {                                                                                                                  \

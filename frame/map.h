@@ -3,6 +3,8 @@
 
 #include <type_traits>
 
+#include <tmmintrin.h>
+
 #include "frame/access.h"
 
 namespace zel {
@@ -22,16 +24,21 @@ struct Constant {
     T even, odd;
 };
 template <class T>
-inline Constant<Part<T>> constant(T value)
+inline Constant<T> constant(T value)
 {
-    if constexpr (parts<T> == 2)
-        return {value.re, value.im};
-    else
-        return {value, value};
+    return {value, value};
 }
+
+// A real vector beside a complex one, taken as reals: each element stands for both parts.
+template <class T>
+struct ForBothParts {
+    const T* p;
+};
 
 template <class T>
 T elementOf(const T*);
+template <class T>
+T elementOf(ForBothParts<T>);
 template <class T>
 T elementOf(Constant<T>);
 template <class Source>
@@ -44,11 +51,24 @@ inline auto realParts(T* p)
     using P = std::conditional_t<std::is_const_v<T>, const Part<std::remove_const_t<T>>, Part<T>>;
     return reinterpret_cast<P*>(p);
 }
+template <class T>
+inline Constant<Part<T>> realParts(Constant<T> c)
+{
+    if constexpr (parts<T> == 2)
+        return {c.even.re, c.even.im};
+    else
+        return c;
+}
 
 template <class T>
 inline T at(const T* src, size_t i)
 {
     return load(src + i);
+}
+template <class T>
+inline T at(ForBothParts<T> src, size_t i)
+{
+    return load(src.p + i / 2);
 }
 template <class T>
 inline T at(Constant<T> src, size_t i)
@@ -63,11 +83,18 @@ inline V vecAt(const T* src, size_t i)
     return loadAs<V>(src + i);
 }
 template <class V, class T>
+inline V vecAt(ForBothParts<T> src, size_t i)
+{
+    static_assert(sizeof(T) == 4);
+    const __m128i v = _mm_loadl_epi64(reinterpret_cast<const __m128i*>(src.p + i / 2));
+    return V(_mm_unpacklo_epi32(v, v));
+}
+template <class V, class T>
 inline V vecAt(Constant<T> src, size_t)
 {
-    V v = {};
-    for (size_t i = 0; i < sizeof(V) / sizeof(T); ++i) v[i] = at(src, i);
-    return v;
+    T t[sizeof(V) / sizeof(T)];
+    for (size_t i = 0; i < sizeof(V) / sizeof(T); ++i) t[i] = at(src, i);
+    return loadAs<V>(t);
 }
 
 // Writing `step` bytes of dst at once doesn't overtake the reads of src: dst doesn't start within them.
@@ -75,6 +102,11 @@ template <class D, class T>
 inline bool keepsPace(const D* dst, const T* src, size_t step)
 {
     return uintptr_t(dst) - uintptr_t(src) - 1 >= step - 1;
+}
+template <class D, class T>
+inline bool keepsPace(const D*, ForBothParts<T>, size_t)
+{
+    return true; // of another type than dst, it can't overlap it
 }
 template <class D, class T>
 inline bool keepsPace(const D*, Constant<T>, size_t)
@@ -90,7 +122,8 @@ constexpr size_t stepOf<Op, std::void_t<decltype(Op::step)>> = Op::step;
 // dst[i] = op(src[i]...) for i = 0, 1, ... n - 1, as if one after the other, whatever overlaps.
 //
 // op takes and gives single elements, and the compiler vectorises the loop. Where it can't do that well, op is a
-// generic or overloaded function object that also takes a Vec of each source's elements and gives a Vec<D>.
+// generic or overloaded function object that also takes a Vec of each source's elements and gives a Vec<D>. The Vec
+// of complex elements has their parts in turn.
 //
 // An op may also have a constant `step` and a function block(dst, src...) for so many elements at once, of any types.
 // The vectors must not overlap then, unless they start at the same address and D isn't the wider type.
@@ -103,11 +136,12 @@ inline void map(D* dst, size_t n, Op op, S... src)
         for (; i < n; ++i) store(dst + i, op(load(src + i)...));
         return;
     }
-    if constexpr ((std::is_arithmetic_v<D> && ... &&
-                   (std::is_arithmetic_v<Element<S>> && sizeof(Element<S>) == sizeof(D)))) {
-        if constexpr (std::is_invocable_r_v<Vec<D>, Op, Vec<Element<S>>...>) {
+    if constexpr ((std::is_arithmetic_v<Part<D>> && ... &&
+                   (std::is_arithmetic_v<Part<Element<S>>> && sizeof(Element<S>) == sizeof(D)))) {
+        if constexpr (std::is_invocable_r_v<Vec<Part<D>>, Op, Vec<Part<Element<S>>>...>) {
             if ((keepsPace(dst, src, 16) && ...))
-                for (; i + lanes<D> <= n; i += lanes<D>) storeVec(dst + i, op(vecAt<Vec<Element<S>>>(src, i)...));
+                for (; i + lanes<D> <= n; i += lanes<D>)
+                    storeVec(realParts(dst + i), op(vecAt<Vec<Part<Element<S>>>>(src, i)...));
             for (; i < n; ++i) {
                 store(dst + i, D(op(at(src, i)...)));
                 asm(""); // keeps the compiler from vectorising what is left

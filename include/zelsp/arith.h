@@ -30,6 +30,43 @@ ZelStatus zelsAddC_32fc_I(Zel32fc val, Zel32fc* pSrcDst, int len);
 ZelStatus zelsAddC_16sc_Sfs(const Zel16sc* pSrc, Zel16sc val, Zel16sc* pDst, int len, int scaleFactor);
 ZelStatus zelsAddC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
 
+/* pDst[i] = pSrc1[i] * pSrc2[i], in place pSrcDst[i] *= pSrc[i]. Complex products round every product and sum by
+ * itself and don't recover infinities: (infinity, 0) * (1, 0) gives (infinity, NaN). */
+ZelStatus zelsMul_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
+ZelStatus zelsMul_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* pDst, int len);
+ZelStatus zelsMul_32fc(const Zel32fc* pSrc1, const Zel32fc* pSrc2, Zel32fc* pDst, int len);
+ZelStatus zelsMul_64fc(const Zel64fc* pSrc1, const Zel64fc* pSrc2, Zel64fc* pDst, int len);
+ZelStatus zelsMul_32f32fc(const Zel32f* pSrc1, const Zel32fc* pSrc2, Zel32fc* pDst, int len);
+ZelStatus zelsMul_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len);
+ZelStatus zelsMul_64f_I(const Zel64f* pSrc, Zel64f* pSrcDst, int len);
+ZelStatus zelsMul_32fc_I(const Zel32fc* pSrc, Zel32fc* pSrcDst, int len);
+ZelStatus zelsMul_64fc_I(const Zel64fc* pSrc, Zel64fc* pSrcDst, int len);
+ZelStatus zelsMul_32f32fc_I(const Zel32f* pSrc, Zel32fc* pSrcDst, int len);
+
+/* pDst[i] = pSrc[i] * val, in place pSrcDst[i] *= val. A real val of 1 copies bit for bit, one of 0 gives +0 for
+ * infinities and NaNs too. */
+ZelStatus zelsMulC_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pDst, int len);
+ZelStatus zelsMulC_64f(const Zel64f* pSrc, Zel64f val, Zel64f* pDst, int len);
+ZelStatus zelsMulC_32fc(const Zel32fc* pSrc, Zel32fc val, Zel32fc* pDst, int len);
+ZelStatus zelsMulC_64fc(const Zel64fc* pSrc, Zel64fc val, Zel64fc* pDst, int len);
+ZelStatus zelsMulC_32f_I(Zel32f val, Zel32f* pSrcDst, int len);
+ZelStatus zelsMulC_64f_I(Zel64f val, Zel64f* pSrcDst, int len);
+ZelStatus zelsMulC_32fc_I(Zel32fc val, Zel32fc* pSrcDst, int len);
+ZelStatus zelsMulC_64fc_I(Zel64fc val, Zel64fc* pSrcDst, int len);
+
+/* Products of two half spectra of real signals, len real values long, in the Pack or the Perm layout:
+ * pDst = pSrc1 * pSrc2, in place pSrcDst *= pSrc. MulPackConj: pSrcDst = pSrc * conj(pSrcDst). */
+ZelStatus zelsMulPack_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
+ZelStatus zelsMulPack_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* pDst, int len);
+ZelStatus zelsMulPerm_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
+ZelStatus zelsMulPerm_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* pDst, int len);
+ZelStatus zelsMulPack_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len);
+ZelStatus zelsMulPack_64f_I(const Zel64f* pSrc, Zel64f* pSrcDst, int len);
+ZelStatus zelsMulPerm_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len);
+ZelStatus zelsMulPerm_64f_I(const Zel64f* pSrc, Zel64f* pSrcDst, int len);
+ZelStatus zelsMulPackConj_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len);
+ZelStatus zelsMulPackConj_64f_I(const Zel64f* pSrc, Zel64f* pSrcDst, int len);
+
 ZELS_END
 
 #endif
