@@ -75,32 +75,33 @@ ZEL_INLINE auto scaleIf(S s)
         return Keep();
 }
 
-// The transforms below work in place on vectors x[0], x[1], ... and apply `first` to their first sums and
-// differences, and to inputs that skip these.
+// A transform reads x[0], x[1], ... and writes y[0], y[1], ..., vectors V of one or more complex values. It
+// has read everything before it writes, so y may be x. Its first sums and differences go through `first`, and
+// so do inputs that skip these.
 
-template <class V, class S>
-ZEL_INLINE void dft2(V* x, S first)
+template <class V, class In, class Out, class S>
+ZEL_INLINE void dft2(In x, Out y, S first)
 {
     const V a = x[0], b = x[1];
-    x[0] = first(a + b);
-    x[1] = first(a - b);
+    y[0] = first(a + b);
+    y[1] = first(a - b);
 }
 
-template <class V, class S>
-ZEL_INLINE void dft4(V* x, S first)
+template <class V, class In, class Out, class S>
+ZEL_INLINE void dft4(In x, Out y, S first)
 {
     const V a = first(x[0] + x[2]), b = first(x[0] - x[2]);
     const V c = first(x[1] + x[3]), d = turn(first(x[1] - x[3]));
-    x[0] = a + c;
-    x[1] = b + d;
-    x[2] = a - c;
-    x[3] = b - d;
+    y[0] = a + c;
+    y[1] = b + d;
+    y[2] = a - c;
+    y[3] = b - d;
 }
 
 // N = 3, 5, 7, 11 or 13: mirrored inputs are paired, and every pair of results takes a sum of cosines and a
 // sum of sines.
-template <int N, bool CentreLast, class V, class S>
-ZEL_INLINE void dftOdd(V* x, S first)
+template <int N, bool CentreLast, class V, class In, class Out, class S>
+ZEL_INLINE void dftOdd(In x, Out y, S first)
 {
     using T = typename V::Part;
     constexpr int m = N / 2;
@@ -113,7 +114,7 @@ ZEL_INLINE void dftOdd(V* x, S first)
     });
     V sum = CentreLast ? a[1] : centre + a[1];
     unroll<m - 1>([&](auto i) { sum = sum + a[i + 2]; });
-    x[0] = CentreLast ? sum + centre : sum;
+    y[0] = CentreLast ? sum + centre : sum;
     unroll<m>([&](auto i) {
         constexpr int k = i + 1;
         V p = a[1] * T(nth<N>(k).c), q = b[1] * T(nth<N>(k).s);
@@ -125,20 +126,20 @@ ZEL_INLINE void dftOdd(V* x, S first)
         });
         if (CentreLast) p = p + centre;
         q = turn(q);
-        x[k] = p + q;
-        x[N - k] = p - q;
+        y[k] = p + q;
+        y[N - k] = p - q;
     });
 }
 
-template <int N, bool CentreLast, class V, class S>
-ZEL_INLINE void dftShort(V* x, S first)
+template <int N, bool CentreLast, class V, class In, class Out, class S>
+ZEL_INLINE void dftShort(In x, Out y, S first)
 {
     if constexpr (N == 2)
-        dft2(x, first);
+        dft2<V>(x, y, first);
     else if constexpr (N == 4)
-        dft4(x, first);
+        dft4<V>(x, y, first);
     else
-        dftOdd<N, CentreLast>(x, first);
+        dftOdd<N, CentreLast, V>(x, y, first);
 }
 
 constexpr int withRemainders(int p, int a, int q, int b)
@@ -149,30 +150,30 @@ constexpr int withRemainders(int p, int a, int q, int b)
 }
 
 // N = P Q without a common factor: no twiddles between the two stages.
-template <int P, int Q, bool CentreLast, class V, class S, class M>
-ZEL_INLINE void dftCoprime(V* x, S first, M middle)
+template <int P, int Q, bool CentreLast, class V, class In, class Out, class S, class M>
+ZEL_INLINE void dftCoprime(In x, Out y, S first, M middle)
 {
     V u[Q][P];
     unroll<Q>([&](auto g) {
         unroll<P>([&](auto j) { u[g][j] = x[(P * g + Q * j) % (P * Q)]; });
-        dftShort<P, CentreLast || (S::scaled && g > 0)>(u[g], first);
+        dftShort<P, CentreLast || (S::scaled && g > 0), V>(u[g], u[g], first);
     });
     unroll<P>([&](auto k) {
         V v[Q];
         unroll<Q>([&](auto g) { v[g] = middle(u[g][k]); });
-        dftShort<Q, CentreLast>(v, Keep());
-        unroll<Q>([&](auto g) { x[withRemainders(P, k, Q, g)] = v[g]; });
+        dftShort<Q, CentreLast, V>(v, v, Keep());
+        unroll<Q>([&](auto g) { y[withRemainders(P, k, Q, g)] = v[g]; });
     });
 }
 
-template <class V, class S>
-ZEL_INLINE void dft9(V* x, S first)
+template <class V, class In, class Out, class S>
+ZEL_INLINE void dft9(In x, Out y, S first)
 {
     using T = typename V::Part;
     V u[3][3];
     unroll<3>([&](auto n) {
         unroll<3>([&](auto j) { u[n][j] = x[n + 3 * j]; });
-        dftOdd<3, true>(u[n], first);
+        dftOdd<3, true, V>(u[n], u[n], first);
     });
     unroll<3>([&](auto k) {
         V v[3] = {u[0][k], u[1][k], u[2][k]};
@@ -182,8 +183,8 @@ ZEL_INLINE void dft9(V* x, S first)
                 v[i + 1] = twiddle(v[i + 1], {T(nths<9>[e].c)}, {T(nths<9>[e].s)});
             });
         }
-        dftOdd<3, true>(v, Keep());
-        unroll<3>([&](auto j) { x[k + 3 * j] = v[j]; });
+        dftOdd<3, true, V>(v, v, Keep());
+        unroll<3>([&](auto j) { y[k + 3 * j] = v[j]; });
     });
 }
 
@@ -219,83 +220,79 @@ ZEL_INLINE void oddOfEight(V* x)
     }
 }
 
-template <Eighth E, class V, class S>
-ZEL_INLINE void dft8(V* x, S first)
+template <Eighth E, class V, class In, class Out, class S>
+ZEL_INLINE void dft8(In x, Out y, S first)
 {
     V a[4], b[4];
     unroll<4>([&](auto j) {
         a[j] = first(x[j] + x[j + 4]);
         b[j] = first(x[j] - x[j + 4]);
     });
-    dft4(a, Keep());
+    dft4<V>(a, a, Keep());
+    unroll<4>([&](auto k) { y[2 * k] = a[k]; });
     oddOfEight<E>(b);
-    unroll<4>([&](auto k) {
-        x[2 * k] = a[k];
-        x[2 * k + 1] = b[k];
-    });
+    unroll<4>([&](auto k) { y[2 * k + 1] = b[k]; });
 }
 
 // Four and eight points in vectors of two.
-template <class V, class S>
-ZEL_INLINE void dft4Pairs(V* x, S first)
+template <class V, class In, class Out, class S>
+ZEL_INLINE void dft4Pairs(In x, Out y, S first)
 {
     const V a = first(x[0] + x[1]), b = first(x[0] - x[1]);
     const V even = lows(a, b), odd = highs(a, b), turned = lowHigh(odd, turn(odd));
-    x[0] = even + turned;
-    x[1] = even - turned;
+    y[0] = even + turned;
+    y[1] = even - turned;
 }
-template <class V>
-ZEL_INLINE void dft8Pairs(V* x)
+template <class V, class In, class Out>
+ZEL_INLINE void dft8Pairs(In x, Out y)
 {
     constexpr float h = float(halfRoot);
     const V a = x[0] + x[2], b = x[1] + x[3], c = x[0] - x[2], d = turn(x[1] - x[3]);
     const V p = highs(a + b, c + d), q = highs(a - b, c - d), t = turn(q);
     const V even0 = lows(a + b, c + d), odd0 = lowHigh(p, (p + turn(p)) * h);
     const V even2 = lows(a - b, c - d), odd2 = lowHigh(t, (q - t) * -h);
-    x[0] = even0 + odd0;
-    x[1] = even2 + odd2;
-    x[2] = even0 - odd0;
-    x[3] = even2 - odd2;
+    y[0] = even0 + odd0;
+    y[1] = even2 + odd2;
+    y[2] = even0 - odd0;
+    y[3] = even2 - odd2;
 }
 
 // Sixteen points with the products apart: the factor i of the middle terms waits until the results are
 // formed.
-template <class V>
-ZEL_INLINE void dft16Apart(V* x)
+template <class V, class In, class Out>
+ZEL_INLINE void dft16Apart(In x, Out y)
 {
     using T = typename V::Part;
     V a[4], b[4], f[4], g[4];
     unroll<4>([&](auto j) {
         const V sum = x[j] + x[j + 8], sum2 = x[j + 12] + x[j + 4];
-        a[j] = sum + sum2;
-        b[j] = sum - sum2;
         f[j] = x[j] - x[j + 8];
         g[j] = x[j + 12] - x[j + 4];
+        a[j] = sum + sum2;
+        b[j] = sum - sum2;
     });
-    dft4(a, Keep());
+    dft4<V>(a, a, Keep());
+    unroll<4>([&](auto k) { y[4 * k] = a[k]; });
     oddOfEight<Eighth::apart>(b);
+    unroll<4>([&](auto k) { y[4 * k + 2] = b[k]; });
 
     constexpr T c = T(thirtySecond(2).c), s = T(thirtySecond(2).s), h = T(halfRoot);
+    const auto put = [&](int k, V re, V im) {
+        im = turn(im);
+        y[k] = re - im;
+        y[16 - k] = re + im;
+    };
     const V f2 = f[2] * h, g2 = g[2] * h;
     const V f1 = f[1] * c + g[1] * s, g1 = g[1] * c - f[1] * s;
     const V f3 = f[3] * s + g[3] * c, g3 = g[3] * s - f[3] * c;
     const V p = f[0] + (g2 + f2), q = f[0] - (g2 + f2), t = g[0] + (g2 - f2), u = g[0] - (g2 - f2);
-    const auto put = [&](int k, V re, V im) {
-        im = turn(im);
-        x[k] = re - im;
-        x[16 - k] = re + im;
-    };
     put(1, p + (f1 + f3), t + (g1 + g3));
     put(7, p - (f1 + f3), (g1 + g3) - t);
     put(5, q + (g1 - g3), u + (f3 - f1));
     put(3, q - (g1 - g3), (f3 - f1) - u);
-    unroll<4>([&](auto k) {
-        x[4 * k] = a[k];
-        x[4 * k + 2] = b[k];
-    });
 }
 
-// Row `row` of the columns from `column` on, times exp(-2 pi i row column / N).
+// Row `Row` of the columns from `Column` on, times exp(-2 pi i row column / N).
 template <int N, Eighth E, int Row, int Column, class V>
 ZEL_INLINE V twiddleRow(V v)
 {
@@ -323,14 +320,14 @@ ZEL_INLINE V twiddleRow(V v)
 
 // N = 4 M, M = 4 or 8. A vector of several values holds neighbours, at first of the M columns, then of the
 // rows.
-template <int M, Eighth E, class V, class S, class Mid>
-ZEL_INLINE void dft4xM(V* x, S first, Mid middle)
+template <int M, Eighth E, class V, class In, class Out, class S, class Mid>
+ZEL_INLINE void dft4xM(In x, Out y, S first, Mid middle)
 {
     constexpr int width = V::width, groups = M / width, bands = 4 / width;
     V z[bands][M];
     unroll<groups>([&](auto g) {
         V r[4] = {x[g], x[g + groups], x[g + 2 * groups], x[g + 3 * groups]};
-        dft4(r, first);
+        dft4<V>(r, r, first);
         // In pairs, column 0 is kept out of the products: an infinite x[0] would turn into NaNs.
         constexpr bool pairs = width == 2 && g == 0;
         if constexpr (!pairs)
@@ -343,45 +340,43 @@ ZEL_INLINE void dft4xM(V* x, S first, Mid middle)
         unroll<4>([&](auto i) { z[i % bands][g * width + i / bands] = r[i]; });
     });
     unroll<bands>([&](auto b) {
+        const auto out = indexed([&](int k) -> decltype(auto) { return y[k * bands + b]; });
         if constexpr (M == 4)
-            dft4(z[b], middle);
+            dft4<V>(z[b], out, middle);
         else
-            dft8<E>(z[b], middle);
-        unroll<M>([&](auto k) { x[k * bands + b] = z[b][k]; });
+            dft8<E, V>(z[b], out, middle);
     });
 }
 
-// The transform of N points under a Form. Returns what the results have yet to be multiplied by.
-template <int N, class Form, class V, class S>
-ZEL_INLINE auto dft(V* x, S scale)
+// The transform of N points under a Form, but for a scale that waits for the results.
+template <int N, class Form, class V, class In, class Out, class S>
+ZEL_INLINE void dft(In x, Out y, S scale)
 {
-    constexpr ScaleAt at = Form::scaleAt(N);
     constexpr Eighth e = Form::eighth(N);
-    const auto first = scaleIf<at == ScaleAt::firstSums>(scale);
-    const auto middle = scaleIf<at == ScaleAt::middle>(scale);
+    const auto first = scaleIf<Form::scaleAt(N) == ScaleAt::firstSums>(scale);
+    const auto middle = scaleIf<Form::scaleAt(N) == ScaleAt::middle>(scale);
     if constexpr (N == 1)
-        x[0] = first(x[0]);
+        y[0] = first(x[0]);
     else if constexpr (N == 4 && V::width == 2)
-        dft4Pairs(x, first);
+        dft4Pairs<V>(x, y, first);
     else if constexpr (N == 8 && V::width == 2)
-        dft8Pairs(x);
+        dft8Pairs<V>(x, y);
     else if constexpr (N == 6 || N == 10 || N == 14)
-        dftCoprime<N / 2, 2, Form::centreLast>(x, first, middle);
+        dftCoprime<N / 2, 2, Form::centreLast, V>(x, y, first, middle);
     else if constexpr (N == 12)
-        dftCoprime<3, 4, Form::centreLast>(x, first, middle);
+        dftCoprime<3, 4, Form::centreLast, V>(x, y, first, middle);
     else if constexpr (N == 15)
-        dftCoprime<5, 3, Form::centreLast>(x, first, middle);
+        dftCoprime<5, 3, Form::centreLast, V>(x, y, first, middle);
     else if constexpr (N == 9)
-        dft9(x, first);
+        dft9<V>(x, y, first);
     else if constexpr (N == 8)
-        dft8<e>(x, first);
+        dft8<e, V>(x, y, first);
     else if constexpr (N == 16 && e == Eighth::apart)
-        dft16Apart(x);
+        dft16Apart<V>(x, y);
     else if constexpr (N == 16 || N == 32)
-        dft4xM<N / 4, e>(x, first, middle);
+        dft4xM<N / 4, e, V>(x, y, first, middle);
     else
-        dftShort<N, Form::centreLast>(x, first);
-    return scaleIf<at == ScaleAt::results>(scale);
+        dftShort<N, Form::centreLast, V>(x, y, first);
 }
 
 inline Keep scaleBy() { return {}; }
@@ -391,25 +386,41 @@ inline By<T> scaleBy(T scale)
     return {scale};
 }
 
+// Callers' vectors are loaded and stored where the transform needs them: that leaves more registers to it.
+
 template <int N, class Form, class V, class E, class... Scale>
 ZEL_INLINE void runInterleaved(const E* src, E* dst, Scale... scale)
 {
     using T = typename V::Part;
-    V x[N / V::width];
-    unroll<N / V::width>([&](auto i) { load(x[i], reinterpret_cast<const T*>(src + i * V::width)); });
-    const auto last = dft<N, Form>(x, scaleBy(scale...));
-    unroll<N / V::width>([&](auto i) { store(reinterpret_cast<T*>(dst + i * V::width), last(x[i])); });
+    const auto s = scaleBy(scale...);
+    const auto last = scaleIf<Form::scaleAt(N) == ScaleAt::results>(s);
+    dft<N, Form, V>(indexed([=](int i) { return V::load(reinterpret_cast<const T*>(src + i * V::width)); }),
+                    indexed([=](int i) {
+                        return assigned(
+                            [=](V v) { last(v).store(reinterpret_cast<T*>(dst + i * V::width)); });
+                    }),
+                    s);
 }
 
 template <int N, class Form, class V, class T, class... Scale>
 ZEL_INLINE void runSplit(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, Scale... scale)
 {
-    constexpr int step = V::width == 1 ? 1 : 4;
-    V x[N / V::width];
-    unroll<N / step>([&](auto i) { load(x + i * step / V::width, srcRe + i * step, srcIm + i * step); });
-    const auto last = dft<N, Form>(x, scaleBy(scale...));
-    unroll<N / V::width>([&](auto i) { x[i] = last(x[i]); });
-    unroll<N / step>([&](auto i) { store(dstRe + i * step, dstIm + i * step, x + i * step / V::width); });
+    const auto s = scaleBy(scale...);
+    const auto last = scaleIf<Form::scaleAt(N) == ScaleAt::results>(s);
+    if constexpr (V::width == 2) {
+        V x[N / 2];
+        unroll<N / 4>([&](auto i) { zip(x + 2 * i, srcRe + 4 * i, srcIm + 4 * i); });
+        dft<N, Form, V>(x, x, s);
+        unroll<N / 2>([&](auto i) { x[i] = last(x[i]); });
+        unroll<N / 4>([&](auto i) { unzip(x + 2 * i, dstRe + 4 * i, dstIm + 4 * i); });
+    } else {
+        dft<N, Form, V>(indexed([=](int i) { return V::load(srcRe + i * V::width, srcIm + i * V::width); }),
+                        indexed([=](int i) {
+                            return assigned(
+                                [=](V v) { last(v).store(dstRe + i * V::width, dstIm + i * V::width); });
+                        }),
+                        s);
+    }
 }
 
 } // namespace zel

@@ -7,7 +7,7 @@ template <int Variant>
 struct Codelet<Data_C_64fc, Variant> {
     using Form = std::conditional_t<Variant == 0, Form_C_64fc, Form_C_64_v1>;
     template <int N, bool Inverse, class... Scale>
-    static void run(const Zel64fc* src, Zel64fc* dst, Scale... scale)
+    __attribute__((flatten)) static void run(const Zel64fc* src, Zel64fc* dst, Scale... scale)
     {
         runInterleaved<N, Form, Packed<Zel64f, 1, Inverse>>(src, dst, scale...);
     }

@@ -25,6 +25,32 @@ ZEL_INLINE void unroll(const F& f)
     unrollOver(std::make_integer_sequence<int, N>(), f);
 }
 
+// Makes x[i] mean f(i), and x[i] = v mean f(i)(v) where f(i) is `assigned`.
+template <class F>
+struct Indexed {
+    F f;
+    ZEL_INLINE decltype(auto) operator[](int i) const { return f(i); }
+};
+template <class F>
+ZEL_INLINE Indexed<F> indexed(F f)
+{
+    return {f};
+}
+template <class F>
+struct Assigned {
+    F f;
+    template <class V>
+    ZEL_INLINE void operator=(V v) const
+    {
+        f(v);
+    }
+};
+template <class F>
+ZEL_INLINE Assigned<F> assigned(F f)
+{
+    return {f};
+}
+
 ZEL_INLINE Vec<float> swapParts(Vec<float> v) { return _mm_shuffle_ps(v, v, _MM_SHUFFLE(2, 3, 0, 1)); }
 ZEL_INLINE Vec<double> swapParts(Vec<double> v) { return _mm_shuffle_pd(v, v, 1); }
 
@@ -47,6 +73,21 @@ struct Packed {
     }
     Vec<T> v;
 
+    static ZEL_INLINE Packed load(const T* p)
+    {
+        if constexpr (Width * sizeof(T) == 8)
+            return {loadVec(p)};
+        else
+            return {Vec<T>(_mm_set_sd(zel::load(reinterpret_cast<const double*>(p))))};
+    }
+    ZEL_INLINE void store(T* p) const { memcpy(p, &v, 2 * Width * sizeof(T)); }
+    static ZEL_INLINE Packed load(const T* re, const T* im) { return {Vec<T>{zel::load(re), zel::load(im)}}; }
+    ZEL_INLINE void store(T* re, T* im) const
+    {
+        zel::store(re, T(v[0]));
+        zel::store(im, T(v[1]));
+    }
+
     friend ZEL_INLINE Packed operator+(Packed a, Packed b) { return {a.v + b.v}; }
     friend ZEL_INLINE Packed operator-(Packed a, Packed b) { return {a.v - b.v}; }
     friend ZEL_INLINE Packed operator*(Packed a, T c) { return {a.v * c}; }
@@ -68,6 +109,13 @@ struct Planes {
     using Part = float;
     static constexpr int width = 4;
     Vec<float> re, im;
+
+    static ZEL_INLINE Planes load(const float* re, const float* im) { return {loadVec(re), loadVec(im)}; }
+    ZEL_INLINE void store(float* toRe, float* toIm) const
+    {
+        storeVec(toRe, re);
+        storeVec(toIm, im);
+    }
 
     friend ZEL_INLINE Planes operator+(Planes a, Planes b) { return {a.re + b.re, a.im + b.im}; }
     friend ZEL_INLINE Planes operator-(Planes a, Planes b) { return {a.re - b.re, a.im - b.im}; }
@@ -126,55 +174,18 @@ ZEL_INLINE Packed<float, 2, I> lowHigh(Packed<float, 2, I> a, Packed<float, 2, I
     return {_mm_shuffle_ps(a.v, b.v, _MM_SHUFFLE(3, 2, 1, 0))};
 }
 
-// Interleaved values.
-template <class T, int Width, bool Inverse>
-ZEL_INLINE void load(Packed<T, Width, Inverse>& x, const T* p)
-{
-    if constexpr (Width * sizeof(T) == 8)
-        x.v = loadVec(p);
-    else
-        x.v = Vec<T>(_mm_set_sd(load(reinterpret_cast<const double*>(p))));
-}
-template <class T, int Width, bool Inverse>
-ZEL_INLINE void store(T* p, Packed<T, Width, Inverse> x)
-{
-    memcpy(p, &x.v, 2 * Width * sizeof(T));
-}
-
-// Values with real and imaginary parts in arrays of their own: one at a time, or four in one or two vectors.
-template <class T, bool Inverse>
-ZEL_INLINE void load(Packed<T, 1, Inverse>* x, const T* re, const T* im)
-{
-    x->v = Vec<T>{load(re), load(im)};
-}
-template <class T, bool Inverse>
-ZEL_INLINE void store(T* re, T* im, const Packed<T, 1, Inverse>* x)
-{
-    store(re, T(x->v[0]));
-    store(im, T(x->v[1]));
-}
-template <bool Inverse>
-ZEL_INLINE void load(Packed<float, 2, Inverse>* x, const float* re, const float* im)
+// Four values in two vectors, from and to arrays of real and of imaginary parts.
+template <bool I>
+ZEL_INLINE void zip(Packed<float, 2, I>* x, const float* re, const float* im)
 {
     x[0].v = _mm_unpacklo_ps(loadVec(re), loadVec(im));
     x[1].v = _mm_unpackhi_ps(loadVec(re), loadVec(im));
 }
-template <bool Inverse>
-ZEL_INLINE void store(float* re, float* im, const Packed<float, 2, Inverse>* x)
+template <bool I>
+ZEL_INLINE void unzip(const Packed<float, 2, I>* x, float* re, float* im)
 {
     storeVec<float>(re, _mm_shuffle_ps(x[0].v, x[1].v, _MM_SHUFFLE(2, 0, 2, 0)));
     storeVec<float>(im, _mm_shuffle_ps(x[0].v, x[1].v, _MM_SHUFFLE(3, 1, 3, 1)));
-}
-template <bool Inverse>
-ZEL_INLINE void load(Planes<Inverse>* x, const float* re, const float* im)
-{
-    *x = {loadVec(re), loadVec(im)};
-}
-template <bool Inverse>
-ZEL_INLINE void store(float* re, float* im, const Planes<Inverse>* x)
-{
-    storeVec(re, x->re);
-    storeVec(im, x->im);
 }
 
 } // namespace zel

@@ -25,8 +25,8 @@ constexpr int imAt(int k)
 }
 
 // P = 3, 5, 7, 11 or 13 reals. LeadLast: u[0] enters the sums last, not first.
-template <int P, bool LeadLast = false, class T, class S>
-ZEL_INLINE void forwardOdd(T* u, S first)
+template <int P, class T, bool LeadLast = false, class In, class Out, class S>
+ZEL_INLINE void forwardOdd(In u, Out y, S first)
 {
     constexpr int m = P / 2;
     const T lead = first(u[0]);
@@ -42,28 +42,28 @@ ZEL_INLINE void forwardOdd(T* u, S first)
         unroll<m - 1>([&](auto i) { s = s + term(std::integral_constant<int, i + 2>()); });
         return LeadLast ? s + lead : s;
     };
-    u[0] = sum([&](auto k) { return a[k]; });
+    y[0] = sum([&](auto k) { return a[k]; });
     unroll<m>([&](auto i) {
         constexpr int j = i + 1;
-        u[reAt<P>(j)] = sum([&](auto k) { return a[k] * T(nth<P>(j * k).c); });
+        y[reAt<P>(j)] = sum([&](auto k) { return a[k] * T(nth<P>(j * k).c); });
         T im = b[1] * T(-nth<P>(j).s);
         unroll<m - 1>([&](auto l) { im = im + b[l + 2] * T(-nth<P>(j * (l + 2)).s); });
-        u[imAt<P>(j)] = im;
+        y[imAt<P>(j)] = im;
     });
 }
 
-template <class T, class S>
-ZEL_INLINE void forward4(const T* x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void forward4(In x, Out y, S first)
 {
-    const T a = first(x[0] + x[2]), b = first(x[1] + x[3]);
+    const T a = first(x[0] + x[2]), b = first(x[1] + x[3]), c = first(x[0] - x[2]), d = first(x[3] - x[1]);
     y[0] = a + b;
     y[1] = a - b;
-    y[2] = first(x[0] - x[2]);
-    y[3] = first(x[3] - x[1]);
+    y[2] = c;
+    y[3] = d;
 }
 
-template <class T, class S>
-ZEL_INLINE void forward8(const T* x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void forward8(In x, Out y, S first)
 {
     T p[4], q[4];
     unroll<4>([&](auto r) {
@@ -81,8 +81,8 @@ ZEL_INLINE void forward8(const T* x, T* y, S first)
     y[7] = q[2] + v;
 }
 
-template <class T, class S>
-ZEL_INLINE void forward16(const T* x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void forward16(In x, Out y, S first)
 {
     constexpr T k = T(halfRoot), c = T(thirtySecond(2).c), s = T(thirtySecond(2).s);
     T a[4], b[4], f[4], h[4];
@@ -119,8 +119,8 @@ ZEL_INLINE void forward16(const T* x, T* y, S first)
     y[15] = j2 - q1;
 }
 
-template <class T, class S>
-ZEL_INLINE void forward9(const T* x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void forward9(In x, Out y, S first)
 {
     constexpr T half = T(-0.5), s3 = T(-nths<3>[1].s);
     constexpr T c1 = T(nths<9>[1].c), s1 = T(nths<9>[1].s), c2 = T(nths<9>[2].c), s2 = T(nths<9>[2].s);
@@ -147,12 +147,12 @@ ZEL_INLINE void forward9(const T* x, T* y, S first)
     y[8] = mi + dr;
 }
 
-template <class T, class S>
-ZEL_INLINE void forward6(const T* x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void forward6(In x, Out y, S first)
 {
     T e[3] = {x[0], x[2], x[4]}, o[3] = {x[3], x[1], x[5]};
-    forwardOdd<3>(e, first);
-    forwardOdd<3>(o, first);
+    forwardOdd<3, T>(e, e, first);
+    forwardOdd<3, T>(o, o, first);
     y[0] = e[0] + o[0];
     y[1] = e[0] - o[0];
     y[2] = e[1] - o[1];
@@ -162,8 +162,8 @@ ZEL_INLINE void forward6(const T* x, T* y, S first)
 }
 
 // N = 10 or 14: the even inputs, and the odd ones from x[N/2] on.
-template <int N, class T, class S>
-ZEL_INLINE void forwardTwiceOdd(const T* x, T* y, S first)
+template <int N, class T, class In, class Out, class S>
+ZEL_INLINE void forwardTwiceOdd(In x, Out y, S first)
 {
     constexpr int P = N / 2;
     T e[P], o[P];
@@ -171,8 +171,8 @@ ZEL_INLINE void forwardTwiceOdd(const T* x, T* y, S first)
         e[m] = x[2 * m];
         o[m] = x[(P + 2 * m) % N];
     });
-    forwardOdd<P>(e, first);
-    forwardOdd<P, S::scaled>(o, first);
+    forwardOdd<P, T>(e, e, first);
+    forwardOdd<P, T, S::scaled>(o, o, first);
     y[0] = e[0] + o[0];
     y[1] = e[0] - o[0];
     unroll<P - 1>([&](auto i) {
@@ -189,13 +189,13 @@ ZEL_INLINE void forwardTwiceOdd(const T* x, T* y, S first)
     });
 }
 
-template <class T, class S>
-ZEL_INLINE void forward12(const T* x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void forward12(In x, Out y, S first)
 {
     T g[4][3];
     unroll<4>([&](auto i) {
         unroll<3>([&](auto m) { g[i][m] = x[(3 * i + 4 * m) % 12]; });
-        forwardOdd<3>(g[i], first);
+        forwardOdd<3, T>(g[i], g[i], first);
     });
     y[0] = (g[0][0] + g[2][0]) + (g[1][0] + g[3][0]);
     y[1] = (g[0][0] + g[2][0]) - (g[1][0] + g[3][0]);
@@ -214,14 +214,14 @@ ZEL_INLINE void forward12(const T* x, T* y, S first)
     y[11] = 0 - (id + td);
 }
 
-template <class T, class S>
-ZEL_INLINE void forward15(const T* x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void forward15(In x, Out y, S first)
 {
     constexpr T half = T(-0.5), s3 = T(-nths<3>[1].s);
     T g[3][5];
     unroll<3>([&](auto i) {
         unroll<5>([&](auto m) { g[i][m] = x[(5 * i + 3 * m) % 15]; });
-        forwardOdd<5, S::scaled && (i > 0)>(g[i], first);
+        forwardOdd<5, T, S::scaled && (i > 0)>(g[i], g[i], first);
     });
     T t[5], d[5], m[5];
     unroll<5>([&](auto j) {
@@ -249,8 +249,8 @@ ZEL_INLINE void forward15(const T* x, T* y, S first)
 }
 
 // 32 = 4 x 8: rows 0 and 2 of the first stage are real, row 3 mirrors row 1.
-template <class S>
-ZEL_INLINE void forward32(const double* x, double* y, S first)
+template <class In, class Out, class S>
+ZEL_INLINE void forward32(In x, Out y, S first)
 {
     using V = Packed<double, 1, false>;
     constexpr double r = halfRoot, c2 = thirtySecond(2).c, s2 = thirtySecond(2).s;
@@ -284,49 +284,46 @@ ZEL_INLINE void forward32(const double* x, double* y, S first)
     put(10, (b[0] - f) + (p - q), (v - u) + (-b[4] - e));
     put(14, (b[0] + f) - (u + v), (p + q) - (e - b[4]));
 
-    dft8<Eighth::productsFirst>(t, Keep());
+    dft8<Eighth::productsFirst, V>(t, t, Keep());
     unroll<4>([&](auto k) {
         put(4 * k + 1, t[k].v[0], t[k].v[1]);
         put(15 - 4 * k, t[k + 4].v[0], -t[k + 4].v[1]);
     });
 }
 
-template <int N, class T, class S>
-ZEL_INLINE void forward(T* x, T* y, S first)
+template <int N, class T, class In, class Out, class S>
+ZEL_INLINE void forward(In x, Out y, S first)
 {
-    if constexpr (N == 1) {
+    if constexpr (N == 1)
         y[0] = first(x[0]);
-    } else if constexpr (N == 2) {
-        y[0] = first(x[0] + x[1]);
-        y[1] = first(x[0] - x[1]);
-    } else if constexpr (N == 4) {
-        forward4(x, y, first);
-    } else if constexpr (N == 6) {
-        forward6(x, y, first);
-    } else if constexpr (N == 8) {
-        forward8(x, y, first);
-    } else if constexpr (N == 9) {
-        forward9(x, y, first);
-    } else if constexpr (N == 10 || N == 14) {
-        forwardTwiceOdd<N>(x, y, first);
-    } else if constexpr (N == 12) {
-        forward12(x, y, first);
-    } else if constexpr (N == 15) {
-        forward15(x, y, first);
-    } else if constexpr (N == 16) {
-        forward16(x, y, first);
-    } else if constexpr (N == 32) {
+    else if constexpr (N == 2)
+        dft2<T>(x, y, first);
+    else if constexpr (N == 4)
+        forward4<T>(x, y, first);
+    else if constexpr (N == 6)
+        forward6<T>(x, y, first);
+    else if constexpr (N == 8)
+        forward8<T>(x, y, first);
+    else if constexpr (N == 9)
+        forward9<T>(x, y, first);
+    else if constexpr (N == 10 || N == 14)
+        forwardTwiceOdd<N, T>(x, y, first);
+    else if constexpr (N == 12)
+        forward12<T>(x, y, first);
+    else if constexpr (N == 15)
+        forward15<T>(x, y, first);
+    else if constexpr (N == 16)
+        forward16<T>(x, y, first);
+    else if constexpr (N == 32)
         forward32(x, y, first);
-    } else {
-        forwardOdd<N>(x, first);
-        unroll<N>([&](auto i) { y[i] = x[i]; });
-    }
+    else
+        forwardOdd<N, T>(x, y, first);
 }
 
 // M = 3, 5, 7, 11 or 13: y[n] = lead + sum of a[k] cos(2 pi k n / M) - b[k] sin(2 pi k n / M), k = 1 to M/2.
 // LeadLast: the lead enters the sums last, otherwise second.
-template <int M, bool LeadLast = false, class T>
-ZEL_INLINE void inverseOdd(T lead, const T* a, const T* b, T* y)
+template <int M, bool LeadLast = false, class T, class Out>
+ZEL_INLINE void inverseOdd(T lead, const T* a, const T* b, Out y)
 {
     constexpr int m = M / 2;
     const auto sum = [&](auto term) {
@@ -347,15 +344,15 @@ ZEL_INLINE void inverseOdd(T lead, const T* a, const T* b, T* y)
 }
 
 // The spectrum that an inverse codelet reads.
-template <int N, class T>
+template <int N, class T, class In>
 struct Spectrum {
-    const T* p;
+    In p;
     ZEL_INLINE T re(int k) const { return p[reAt<N>(k)]; }
     ZEL_INLINE T im(int k) const { return p[imAt<N>(k)]; }
 };
 
-template <class T, class S>
-ZEL_INLINE void inverse3(Spectrum<3, T> x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void inverse3(Spectrum<3, T, In> x, Out y, S first)
 {
     const T lead = first(x.p[0]), re = first(x.re(1)), s = first(twice(x.im(1))) * T(-nths<3>[1].s);
     y[0] = lead + twice(re);
@@ -363,8 +360,8 @@ ZEL_INLINE void inverse3(Spectrum<3, T> x, T* y, S first)
     y[2] = (lead - re) - s;
 }
 
-template <int N, class T, class S>
-ZEL_INLINE void inversePrime(Spectrum<N, T> x, T* y, S first)
+template <int N, class T, class In, class Out, class S>
+ZEL_INLINE void inversePrime(Spectrum<N, T, In> x, Out y, S first)
 {
     T a[N / 2 + 1], b[N / 2 + 1];
     unroll<N / 2>([&](auto i) {
@@ -375,8 +372,8 @@ ZEL_INLINE void inversePrime(Spectrum<N, T> x, T* y, S first)
 }
 
 // From X0, X[N/2] and one more value.
-template <class T, class S>
-ZEL_INLINE void inverse4(T x0, T xh, T re, T im, T* y, S first)
+template <class T, class Out, class S>
+ZEL_INLINE void inverse4(T x0, T xh, T re, T im, Out y, S first)
 {
     const T p = first(x0 + xh), q = first(x0 - xh), a = first(twice(re)), b = first(twice(im));
     y[0] = p + a;
@@ -386,8 +383,8 @@ ZEL_INLINE void inverse4(T x0, T xh, T re, T im, T* y, S first)
 }
 
 // Step is 1, or 2 for the even values of a spectrum of 16.
-template <int Step, class X, class T, class S>
-ZEL_INLINE void inverse8(X x, T* y, S first)
+template <int Step, int N, class T, class In, class Out, class S>
+ZEL_INLINE void inverse8(Spectrum<N, T, In> x, Out y, S first)
 {
     constexpr T root2 = T(1.4142135623730951);
     T e[4];
@@ -405,8 +402,8 @@ ZEL_INLINE void inverse8(X x, T* y, S first)
     y[7] = e[3] - o3;
 }
 
-template <class T, class S>
-ZEL_INLINE void inverse16(Spectrum<16, T> x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void inverse16(Spectrum<16, T, In> x, Out y, S first)
 {
     constexpr T h = T(halfRoot), c = T(thirtySecond(2).c), s = T(thirtySecond(2).s);
     T e[8];
@@ -427,8 +424,8 @@ ZEL_INLINE void inverse16(Spectrum<16, T> x, T* y, S first)
 }
 
 // N = 6, 10 or 14: one odd transform of the even values of the spectrum, one of the odd ones.
-template <int N, class T, class S>
-ZEL_INLINE void inverseTwiceOdd(Spectrum<N, T> x, T* y, S first)
+template <int N, class T, class In, class Out, class S>
+ZEL_INLINE void inverseTwiceOdd(Spectrum<N, T, In> x, Out y, S first)
 {
     constexpr int M = N / 2;
     T a[M], b[M], e[M], o[M];
@@ -465,8 +462,8 @@ ZEL_INLINE void inverseThree(T lead, Parts<T> v, T* y)
     inverseOdd<3>(lead, a, b, y);
 }
 
-template <class T, class S>
-ZEL_INLINE void inverse9(Spectrum<9, T> x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void inverse9(Spectrum<9, T, In> x, Out y, S first)
 {
     constexpr T q3 = T(-nths<3>[1].s);
     T u[3];
@@ -485,8 +482,8 @@ ZEL_INLINE void inverse9(Spectrum<9, T> x, T* y, S first)
     });
 }
 
-template <class T, class S>
-ZEL_INLINE void inverse12(Spectrum<12, T> x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void inverse12(Spectrum<12, T, In> x, Out y, S first)
 {
     constexpr T q3 = T(-nths<3>[1].s);
     T u[3], w[3];
@@ -507,8 +504,8 @@ ZEL_INLINE void inverse12(Spectrum<12, T> x, T* y, S first)
     });
 }
 
-template <class T, class S>
-ZEL_INLINE void inverse15(Spectrum<15, T> x, T* y, S first)
+template <class T, class In, class Out, class S>
+ZEL_INLINE void inverse15(Spectrum<15, T, In> x, Out y, S first)
 {
     constexpr T c1 = T(nths<5>[1].c), c2 = T(nths<5>[2].c), q1 = T(-nths<5>[1].s), q2 = T(-nths<5>[2].s);
     const T a[3] = {0, first(twice(x.re(3))), first(twice(x.re(6)))};
@@ -538,8 +535,8 @@ ZEL_INLINE void inverse15(Spectrum<15, T> x, T* y, S first)
     });
 }
 
-template <class S>
-ZEL_INLINE void inverse32(Spectrum<32, double> x, double* y, S first)
+template <class In, class Out, class S>
+ZEL_INLINE void inverse32(Spectrum<32, double, In> x, Out y, S first)
 {
     using V = Packed<double, 1, true>;
     constexpr double root2 = 1.4142135623730951;
@@ -550,7 +547,7 @@ ZEL_INLINE void inverse32(Spectrum<32, double> x, double* y, S first)
                   {Vec<double>{x.re(k + 8), x.im(k + 8)}},
                   {Vec<double>{x.re(16 - k), -x.im(16 - k)}},
                   {Vec<double>{x.re(8 - k), -x.im(8 - k)}}};
-        dft4(r, first);
+        dft4<V>(r, r, first);
         unroll<4>([&](auto q) { v[q][k] = twiddleRow<32, Eighth::productsFirst, q, k>(r[q]); });
     });
 
@@ -577,10 +574,10 @@ ZEL_INLINE void inverse32(Spectrum<32, double> x, double* y, S first)
     });
 }
 
-template <int N, class T, class S>
-ZEL_INLINE void inverse(const T* spectrum, T* y, S first)
+template <int N, class T, class In, class Out, class S>
+ZEL_INLINE void inverse(In spectrum, Out y, S first)
 {
-    const Spectrum<N, T> x{spectrum};
+    const Spectrum<N, T, In> x{spectrum};
     if constexpr (N == 3)
         inverse3(x, y, first);
     else if constexpr (N == 4)
@@ -606,13 +603,12 @@ ZEL_INLINE void inverse(const T* spectrum, T* y, S first)
 template <int N, bool Inverse, class T, class... Scale>
 ZEL_INLINE void runReal(const T* src, T* dst, Scale... scale)
 {
-    T x[N], y[N];
-    memcpy(x, src, sizeof x);
+    const auto x = indexed([=](int i) { return load(src + i); });
+    const auto y = indexed([=](int i) { return assigned([=](T v) { store(dst + i, v); }); });
     if constexpr (Inverse)
-        inverse<N>(x, y, scaleBy(scale...));
+        inverse<N, T>(x, y, scaleBy(scale...));
     else
-        forward<N>(x, y, scaleBy(scale...));
-    memcpy(dst, y, sizeof y);
+        forward<N, T>(x, y, scaleBy(scale...));
 }
 
 } // namespace zel

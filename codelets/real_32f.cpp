@@ -6,7 +6,7 @@ namespace zel {
 template <>
 struct Codelet<Data_R_32f, 0> {
     template <int N, bool Inverse, class... Scale>
-    static void run(const Zel32f* src, Zel32f* dst, Scale... scale)
+    __attribute__((flatten)) static void run(const Zel32f* src, Zel32f* dst, Scale... scale)
     {
         runReal<N, Inverse>(src, dst, scale...);
     }

@@ -123,26 +123,58 @@ void check(Plain plain, Scaled scaled, int n, bool inverse, const char* what)
     const std::vector<T> y = run<Data>(plain, x, n), z = run<Data>(scaled, x, n, T(0.37));
     const std::vector<Exact> want = Layout<Data>::expected(x, n, inverse), got = Layout<Data>::values(y, n),
                              gotScaled = Layout<Data>::values(z, n);
-    const double tolerance = 20 * std::numeric_limits<T>::epsilon();
+    const double tolerance = 10 * std::numeric_limits<T>::epsilon();
     for (int k = 0; k < n; ++k) {
         EXPECT_LT(std::abs(got[k] - want[k]), tolerance) << "result " << k;
         EXPECT_LT(std::abs(gotScaled[k] - want[k] * Exact(T(0.37))), tolerance) << "scaled result " << k;
     }
 }
 
-template <class Data, int Variant>
-void checkAll(const char* what)
+// Calls f(plain, scaled, n, inverse) for each codelet, those of the order tables included.
+template <class Data, int Variant, class F>
+void forEach(F f)
 {
     using C = Codelets<Data, Variant>;
     for (int n = 1; n <= 16; ++n) {
-        check<Data>(C::dftFwd[n - 1], C::dftFwdScaled[n - 1], n, false, what);
-        check<Data>(C::dftInv[n - 1], C::dftInvScaled[n - 1], n, true, what);
+        f(C::dftFwd[n - 1], C::dftFwdScaled[n - 1], n, false);
+        f(C::dftInv[n - 1], C::dftInvScaled[n - 1], n, true);
     }
     for (int order = 0; order <= 5; ++order) {
         if (!C::fftFwd[order]) continue;
-        check<Data>(C::fftFwd[order], C::fftFwdScaled[order], 1 << order, false, what);
-        check<Data>(C::fftInv[order], C::fftInvScaled[order], 1 << order, true, what);
+        f(C::fftFwd[order], C::fftFwdScaled[order], 1 << order, false);
+        f(C::fftInv[order], C::fftInvScaled[order], 1 << order, true);
     }
+}
+
+template <class Data, int Variant>
+void checkAll(const char* what)
+{
+    forEach<Data, Variant>(
+        [=](auto plain, auto scaled, int n, bool inverse) { check<Data>(plain, scaled, n, inverse, what); });
+}
+
+// One number for the bits of every result, a zero's sign aside.
+template <class Data, int Variant>
+uint32_t fingerprint()
+{
+    using T = typename Data::Part;
+    uint32_t hash = 2166136261u, seed = 1;
+    forEach<Data, Variant>([&](auto plain, auto scaled, int n, bool) {
+        std::vector<T> x(Layout<Data>::parts(n));
+        for (T& v : x) v = T(int32_t(seed = seed * 1664525 + 1013904223) / 256) / (1 << 23);
+        std::vector<T> y[2] = {x, x};
+        Layout<Data>::run(plain, x.data(), y[0].data(), n);
+        Layout<Data>::run(scaled, x.data(), y[1].data(), n, T(0.37));
+        for (const auto& results : y) {
+            for (T v : results) {
+                unsigned char bytes[sizeof(T)];
+                v += T(0);
+                memcpy(bytes, &v, sizeof v);
+                for (unsigned char b : bytes) hash = (hash ^ b) * 16777619u;
+            }
+        }
+    });
+    return hash;
 }
 
 } // namespace
@@ -157,4 +189,45 @@ TEST(Codelets, AgreeWithTheDefinition)
     checkAll<Data_C_64f, 1>("C_64f_v1");
     checkAll<Data_R_32f, 0>("R_32f");
     checkAll<Data_R_64f, 0>("R_64f");
+}
+
+// The last bits are promised. Each number was taken when all results had been compared with a plain model of
+// the promised order of operations; a change here means that callers see other results.
+TEST(Codelets, KeepTheirLastBits)
+{
+    EXPECT_EQ((fingerprint<Data_C_32fc, 0>()), 604782594u);
+    EXPECT_EQ((fingerprint<Data_C_64fc, 0>()), 3279670413u);
+    EXPECT_EQ((fingerprint<Data_C_64fc, 1>()), 3761831761u);
+    EXPECT_EQ((fingerprint<Data_C_32f, 0>()), 913602155u);
+    EXPECT_EQ((fingerprint<Data_C_64f, 0>()), 963493547u);
+    EXPECT_EQ((fingerprint<Data_C_64f, 1>()), 34691757u);
+    EXPECT_EQ((fingerprint<Data_R_32f, 0>()), 2813498863u);
+    EXPECT_EQ((fingerprint<Data_R_64f, 0>()), 2728682582u);
+}
+
+// A few of these bits by their values: where the centre enters a sum, how an eighth of a turn is rounded,
+// constants that aren't the nearest ones, and the signs of zeros in the spectrum of a real signal.
+TEST(Codelets, ArrangementsDiffer)
+{
+    std::vector<Zel64fc> x(5, {0.7, -1.3}), y(11);
+    dftCodeletTableFwd_C_64fc[4](x.data(), y.data());
+    EXPECT_EQ(y[0].re, 3.5);
+    dftCodeletTableFwd_C_64fc_v1[4](x.data(), y.data());
+    EXPECT_EQ(y[0].re, 3.4999999999999996);
+
+    x = {{}, {1, 0.5}, {}, {0.5, 1}, {}, {}, {}, {}};
+    dftCodeletTableFwd_C_64fc[7](x.data(), y.data());
+    EXPECT_EQ(y[3].re, 0.7071067811865477);
+    dftCodeletTableFwd_C_64fc_v1[7](x.data(), y.data());
+    EXPECT_EQ(y[3].re, 0.7071067811865476);
+
+    x.assign(11, {});
+    x[1].re = 1;
+    dftCodeletTableFwd_C_64fc[10](x.data(), y.data());
+    EXPECT_EQ(y[3].re, -0.142314838273285);
+
+    const Zel32f impulse[5] = {1}, spectrum[5] = {1, 1, -0.f, 1, 0};
+    Zel32f z[5];
+    dftCodeletTableFwd_R_32f[4](impulse, z);
+    EXPECT_EQ(memcmp(z, spectrum, sizeof z), 0);
 }
