@@ -3,7 +3,7 @@
 // exports.
 //
 // An operation is a generic function object on two elements, called as op(first, second): pSrc1 and pSrc2, pSrc and
-// pSrcDst, or val and the element. It works on single elements and on vectors of them (see map and mapWide).
+// pSrcDst, or val and the element. It works on single elements and on vectors of them (see map and mapScaled).
 #pragma once
 
 #include "frame/complex.h"
@@ -13,8 +13,8 @@ namespace zel {
 
 // Wide enough for an exact sum or product of two elements.
 template <class T> struct WideOf { using type = int; };
-template <> struct WideOf<Zel32s> { using type = int64_t; };
-template <> struct WideOf<Zel32sc> { using type = int64_t; };
+template <> struct WideOf<Zel32s> { using type = double; };
+template <> struct WideOf<Zel32sc> { using type = double; };
 template <class T>
 using WideFor = typename WideOf<T>::type;
 

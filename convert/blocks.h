@@ -2,23 +2,14 @@
 // doubles.
 #pragma once
 
-#include <tmmintrin.h>
-
 #include <algorithm>
 #include <limits>
 #include <type_traits>
 
 #include "frame/fpenv.h"
-#include "frame/map.h"
+#include "frame/quads.h"
 
 namespace zel {
-
-using Int4 = Vec<Zel32s>;
-using Float4 = Vec<Zel32f>;
-using Double2 = Vec<Zel64f>;
-struct Double4 {
-    Double2 low, high;
-};
 
 struct ByteShuffle {
     Zel8s from[16]; // negative: a zero

@@ -1,0 +1,94 @@
+// Elements of any integer type, four at a time: quads of 32-bit integers or of doubles.
+#pragma once
+
+#include <tmmintrin.h>
+
+#include "frame/map.h"
+
+namespace zel {
+
+using Int4 = Vec<Zel32s>;
+using Float4 = Vec<Zel32f>;
+using Double2 = Vec<Zel64f>;
+struct Double4 {
+    Double2 low, high;
+};
+inline Double4 operator+(Double4 a, Double4 b) { return {a.low + b.low, a.high + b.high}; }
+inline Double4 operator-(Double4 a, Double4 b) { return {a.low - b.low, a.high - b.high}; }
+inline Double4 operator*(Double4 a, Double4 b) { return {a.low * b.low, a.high * b.high}; }
+
+inline Double4 toDoubles(Int4 x)
+{
+    const __m128i v = __m128i(x);
+    return {_mm_cvtepi32_pd(v), _mm_cvtepi32_pd(_mm_unpackhi_epi64(v, v))};
+}
+
+// The first bytes of a vector, 4, 8 or all 16. The other ones are 0.
+template <size_t size>
+inline __m128i loadBytes(const void* p)
+{
+    if (size == 4) return _mm_cvtsi32_si128(loadAs<int32_t>(p));
+    if (size == 8) return _mm_loadl_epi64(static_cast<const __m128i*>(p));
+    return loadAs<__m128i>(p);
+}
+template <size_t size>
+inline void storeBytes(void* p, __m128i v)
+{
+    const int32_t first = _mm_cvtsi128_si32(v);
+    memcpy(p, size == 4 ? static_cast<const void*>(&first) : &v, size);
+}
+
+template <class T>
+inline Int4 loadQuad(const T* p)
+{
+    __m128i v = loadBytes<4 * sizeof(T)>(p);
+    // A signed element comes to stand in the high bytes of its lane, from where it is shifted down.
+    const auto low = [](__m128i v) { return std::is_signed_v<T> ? v : __m128i{}; };
+    if (sizeof(T) == 1) v = _mm_unpacklo_epi8(v, low(v));
+    if (sizeof(T) <= 2) v = _mm_unpacklo_epi16(v, low(v));
+    return std::is_signed_v<T> ? Int4(v) >> (32 - 8 * int(sizeof(T))) : Int4(v);
+}
+
+// Limits four numbers to the range of T and writes them. For Zel16u they must not lie below -2^31 + 2^15.
+template <class T>
+inline void storeQuad(T* p, Int4 x)
+{
+    // There is only a signed pack to 16 bits: unsigned numbers go through it moved down by half their range.
+    constexpr int down = std::is_same_v<T, Zel16u> ? 0x8000 : 0;
+    __m128i v = __m128i(x - down);
+    if (sizeof(T) <= 2) v = _mm_xor_si128(_mm_packs_epi32(v, v), _mm_set1_epi16(short(down)));
+    if (sizeof(T) == 1) v = std::is_signed_v<T> ? _mm_packs_epi16(v, v) : _mm_packus_epi16(v, v);
+    storeBytes<4 * sizeof(T)>(p, v);
+}
+
+template <class T>
+inline Int4 quadAt(const T* src, size_t i)
+{
+    return loadQuad(src + i);
+}
+template <class T>
+inline Int4 quadAt(Constant<T> src, size_t)
+{
+    return Int4{int(src.even), int(src.odd), int(src.even), int(src.odd)};
+}
+
+// dst[i] = op(src[i]...) for all i below n, limited to the range of D. op takes quads of integers and gives
+// one.
+template <class D, class Op, class... S>
+inline void mapQuads(D* dst, size_t n, Op op, S... src)
+{
+    D four[4];
+    if (n >= 4 && (keepsPace(dst, src, n * sizeof(Element<S>)) && ...)) {
+        // The last quad may overlap the one before. It comes first, while its sources are still there.
+        storeQuad(four, op(quadAt(src, n - 4)...));
+        for (size_t i = 0; i < n - 4; i += 4) storeQuad(dst + i, op(quadAt(src, i)...));
+        memcpy(dst + n - 4, four, sizeof four);
+    } else {
+        for (size_t i = 0; i < n; ++i) {
+            storeQuad(four, op(Int4{int(at(src, i))}...));
+            store(dst + i, four[0]);
+        }
+    }
+}
+
+} // namespace zel
