@@ -1,0 +1,8 @@
+#include "vmath/vmath.h"
+
+namespace zel {
+
+// Does nothing here; weak, so that another definition can take its place.
+__attribute__((weak)) void vmErrorHook(int32_t, int32_t, const void*, const void*, void*, void*, const void*) {}
+
+} // namespace zel
