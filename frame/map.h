@@ -13,7 +13,7 @@ namespace zel {
 template <class... T>
 inline ZelStatus check(int len, const T*... p)
 {
-    if (((p == nullptr) || ...)) return zelErrNullPtr;
+    if ((!p || ...)) return zelErrNullPtr;
     return len < 1 ? zelErrSize : zelOk;
 }
 
