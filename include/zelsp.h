@@ -8,5 +8,6 @@
 #include "zelsp/memory.h"
 
 #include "zelsp/arith.h"
+#include "zelsp/complex.h"
 
 #endif
