@@ -136,10 +136,14 @@ inline void map(D* dst, size_t n, Op op, S... src)
         for (; i < n; ++i) store(dst + i, op(load(src + i)...));
         return;
     }
-    if constexpr ((std::is_arithmetic_v<Part<D>> && ... &&
-                   (std::is_arithmetic_v<Part<Element<S>>> && sizeof(Element<S>) == sizeof(D)))) {
+    if constexpr (sizeof(D) == 16) { // a vector by itself
+#pragma GCC unroll 4
+        for (; i < n; ++i) store(dst + i, D(op(at(src, i)...)));
+    } else if constexpr ((std::is_arithmetic_v<Part<D>> && ... &&
+                          (std::is_arithmetic_v<Part<Element<S>>> && sizeof(Element<S>) == sizeof(D)))) {
         if constexpr (std::is_invocable_r_v<Vec<Part<D>>, Op, Vec<Part<Element<S>>>...>) {
             if ((keepsPace(dst, src, 16) && ...))
+#pragma GCC unroll 4
                 for (; i + lanes<D> <= n; i += lanes<D>)
                     storeVec(realParts(dst + i), op(vecAt<Vec<Part<Element<S>>>>(src, i)...));
             for (; i < n; ++i) {
