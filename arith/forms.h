@@ -11,12 +11,16 @@
 
 namespace zel {
 
-// Wide enough for an exact sum or product of two elements.
+// Wide enough for an exact sum of two elements, or what the operation asks for as its Wide.
 template <class T> struct WideOf { using type = int; };
 template <> struct WideOf<Zel32s> { using type = double; };
 template <> struct WideOf<Zel32sc> { using type = double; };
-template <class T>
-using WideFor = typename WideOf<T>::type;
+template <class T, class Op, class = void>
+struct WideFor : WideOf<T> {};
+template <class T, class Op>
+struct WideFor<T, Op, std::void_t<typename Op::Wide>> {
+    using type = typename Op::Wide;
+};
 
 // A complex vector is worked on as one of reals, but for operations on whole complex elements.
 template <class T, class Op, class A, class B>
@@ -32,7 +36,7 @@ inline ZelStatus apply(Op op, A a, B b, T* dst, int len)
 template <class T, class Op, class A, class B>
 inline ZelStatus applyScaled(Op op, A a, B b, T* dst, int len, int scaleFactor)
 {
-    mapScaled<WideFor<T>>(realParts(dst), size_t(len) * parts<T>, scaleFactor, op, realParts(a), realParts(b));
+    mapScaled<typename WideFor<T, Op>::type>(dst, size_t(len), scaleFactor, op, a, b);
     return zelOk;
 }
 

@@ -29,6 +29,27 @@ static ZelStatus apply(Times times, Constant<T> val, const T* src, T* dst, int l
     return zelOk;
 }
 
+// Exact products of integers, in quads of ints where they fit 32 bits, or in 64 bits. Those in doubles are exact up to
+// 2^53; beyond it, callers know them rounded twice.
+template <class W>
+struct Product {
+    using Wide = W;
+    template <class T>
+    T operator()(T a, T b) const
+    {
+        return product(a, b);
+    }
+};
+template <class W>
+struct ComplexProduct : OnComplex {
+    using Wide = W;
+    template <class T>
+    T operator()(T a, T b) const
+    {
+        return complexProduct(a, b);
+    }
+};
+
 // clang-format off
 VECTORS(Mul, 32f, Times())
 VECTORS(Mul, 64f, Times())
@@ -38,6 +59,19 @@ CONSTANT(MulC, 32f, Times())
 CONSTANT(MulC, 64f, Times())
 CONSTANT(MulC, 32fc, ComplexTimes())
 CONSTANT(MulC, 64fc, ComplexTimes())
+
+VECTORS_SCALED(Mul, 8u, Product<int>())
+VECTORS_SCALED(Mul, 16s, Product<int>())
+VECTORS_SCALED(Mul, 16u, Product<double>())
+VECTORS_SCALED(Mul, 32s, Product<double>())
+VECTORS_SCALED(Mul, 16sc, ComplexProduct<int>())
+VECTORS_SCALED(Mul, 32sc, ComplexProduct<int64_t>())
+CONSTANT_SCALED(MulC, 8u, Product<int>())
+CONSTANT_SCALED(MulC, 16s, Product<int>())
+CONSTANT_SCALED(MulC, 16u, Product<double>())
+CONSTANT_SCALED(MulC, 32s, Product<int64_t>())
+CONSTANT_SCALED(MulC, 16sc, ComplexProduct<int>())
+CONSTANT_SCALED(MulC, 32sc, ComplexProduct<int64_t>())
 // clang-format on
 
 ZelStatus zelsMul_32f32fc(const Zel32f* pSrc1, const Zel32fc* pSrc2, Zel32fc* pDst, int len)
@@ -50,5 +84,123 @@ ZelStatus zelsMul_32f32fc_I(const Zel32f* pSrc, Zel32fc* pSrcDst, int len)
 {
     return zelsMul_32f32fc(pSrc, pSrcDst, pSrcDst, len);
 }
+
+ZelStatus zelsMul_16s(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len)
+{
+    return zelsMul_16s_Sfs(pSrc1, pSrc2, pDst, len, 0);
+}
+ZelStatus zelsMul_16s_I(const Zel16s* pSrc, Zel16s* pSrcDst, int len)
+{
+    return zelsMul_16s_Sfs(pSrc, pSrcDst, pSrcDst, len, 0);
+}
+ZelStatus zelsMulC_16s_I(Zel16s val, Zel16s* pSrcDst, int len)
+{
+    return zelsMulC_16s_Sfs(pSrcDst, val, pSrcDst, len, 0);
+}
+
+// ---- products of another type than their factors ----
+
+template <class D, class Op, class A, class B>
+static ZelStatus mixed(D* dst, int len, Op op, const A* src1, const B* src2)
+{
+    if (ZelStatus status = check(len, src1, src2, dst)) return status;
+    map(dst, size_t(len), op, src1, src2);
+    return zelOk;
+}
+template <class W, class D, class A, class B>
+static ZelStatus mixedScaled(D* dst, int len, int scaleFactor, A src1, B src2)
+{
+    mapScaled<W>(dst, size_t(len), scaleFactor, Product<W>(), src1, src2);
+    return zelOk;
+}
+
+ZelStatus zelsMul_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len)
+{
+    return mixed(
+        pDst, len, [](int a, int b) { return Zel32f(a * b); }, pSrc1, pSrc2);
+}
+ZelStatus zelsMul_8u16u(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel16u* pDst, int len)
+{
+    return mixed(
+        pDst, len, [](int a, int b) { return Zel16u(a * b); }, pSrc1, pSrc2);
+}
+ZelStatus zelsMul_16u16s_Sfs(const Zel16u* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor)
+{
+    if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;
+    return mixedScaled<double>(pDst, len, scaleFactor, pSrc1, pSrc2);
+}
+ZelStatus zelsMul_16s32s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32s* pDst, int len, int scaleFactor)
+{
+    if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;
+    return mixedScaled<double>(pDst, len, scaleFactor, pSrc1, pSrc2);
+}
+ZelStatus zelsMul_32s32sc_Sfs(const Zel32s* pSrc1, const Zel32sc* pSrc2, Zel32sc* pDst, int len, int scaleFactor)
+{
+    if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;
+    return mixedScaled<int64_t>(pDst, len, scaleFactor, ForBothParts<Zel32s>{pSrc1}, pSrc2);
+}
+ZelStatus zelsMul_32s32sc_ISfs(const Zel32s* pSrc, Zel32sc* pSrcDst, int len, int scaleFactor)
+{
+    return zelsMul_32s32sc_Sfs(pSrc, pSrcDst, pSrcDst, len, scaleFactor);
+}
+
+// Rounds down and keeps the low 32 bits, but for scale factors so low that callers expect the limits by the sign.
+ZelStatus zelsMul_Low_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* pDst, int len, int scaleFactor)
+{
+    if (scaleFactor < -31) return zelsMul_32s_Sfs(pSrc1, pSrc2, pDst, len, scaleFactor);
+    if (scaleFactor > 62) {
+        if (ZelStatus status = check(len, pSrc1, pSrc2)) return status;
+        return zelsZero_32s(pDst, len);
+    }
+    const int down = std::max(scaleFactor, 0), up = std::max(-scaleFactor, 0);
+    return mixed(
+        pDst, len, [=](int64_t a, int64_t b) { return Zel32s(uint32_t(a * b >> down) << up); }, pSrc1, pSrc2);
+}
+
+// ---- squares ----
+
+#define SQUARE(type)                                                                                                   \
+    ZelStatus zelsSqr_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                          \
+    {                                                                                                                  \
+        return zelsMul_##type(pSrc, pSrc, pDst, len);                                                                  \
+    }                                                                                                                  \
+    ZelStatus zelsSqr_##type##_I(Zel##type* pSrcDst, int len) { return zelsSqr_##type(pSrcDst, pSrcDst, len); }
+
+#define SQUARE_SCALED(type)                                                                                            \
+    ZelStatus zelsSqr_##type##_Sfs(const Zel##type* pSrc, Zel##type* pDst, int len, int scaleFactor)                   \
+    {                                                                                                                  \
+        return zelsMul_##type##_Sfs(pSrc, pSrc, pDst, len, scaleFactor);                                               \
+    }                                                                                                                  \
+    ZelStatus zelsSqr_##type##_ISfs(Zel##type* pSrcDst, int len, int scaleFactor)                                      \
+    {                                                                                                                  \
+        return zelsSqr_##type##_Sfs(pSrcDst, pSrcDst, len, scaleFactor);                                               \
+    }
+
+SQUARE(32f)
+SQUARE(64f)
+SQUARE(64fc)
+SQUARE_SCALED(8u)
+SQUARE_SCALED(16s)
+SQUARE_SCALED(16u)
+SQUARE_SCALED(16sc)
+
+// The real part as (re + im)(re - im) loses less where both are near each other.
+template <class C>
+static ZelStatus squares(const C* src, C* dst, int len)
+{
+    if (ZelStatus status = check(len, src, dst)) return status;
+    map(
+        dst, size_t(len),
+        [](C a) {
+            const auto half = a.re * a.im;
+            return C{(a.re + a.im) * (a.re - a.im), half + half};
+        },
+        src);
+    return zelOk;
+}
+ZelStatus zelsSqr_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len) { return squares(pSrc, pDst, len); }
+ZelStatus zelsSqr_32fc_I(Zel32fc* pSrcDst, int len) { return squares(pSrcDst, pSrcDst, len); }
+ZelStatus zelsSqr_64fc_v1(const Zel64fc* pSrc, Zel64fc* pDst, int len) { return squares(pSrc, pDst, len); }
+ZelStatus zelsSqr_64fc_I_v1(Zel64fc* pSrcDst, int len) { return squares(pSrcDst, pSrcDst, len); }
 
 } // namespace zel

@@ -4,8 +4,7 @@
 
 // Both functions take two sources and a destination.
 template <class A, class B, class D, class Ours, class Plain>
-static void compare(const char* name, const std::vector<A>& a, const std::vector<B>& b, Ours ours,
-                    Plain plain)
+static void compare(const char* name, const std::vector<A>& a, const std::vector<B>& b, Ours ours, Plain plain)
 {
     std::vector<D> d(a.size());
     const A* x = a.data();
@@ -27,6 +26,38 @@ static std::vector<C> complexRamp(int n)
     return v;
 }
 
+// The loop that a user would write with 64-bit arithmetic.
+template <class D>
+static D scaled(int64_t x, int sf)
+{
+    const int64_t lo = std::numeric_limits<D>::min(), hi = std::numeric_limits<D>::max();
+    x = (x + (int64_t(1) << (sf - 1)) - 1 + ((x >> sf) & 1)) >> sf;
+    return D(x < lo ? lo : x > hi ? hi : x);
+}
+
+template <class T>
+static void compareScaled(const char* name, int n, ZelStatus (*ours)(const T*, const T*, T*, int, int))
+{
+    static volatile int factor = 6;
+    const int sf = factor;
+    std::vector<T> v;
+    if constexpr (std::is_arithmetic<T>::value)
+        v = zb::ramp<T>(size_t(n), 0, 100);
+    else
+        v = complexRamp<T>(n);
+    compare<T, T, T>(
+        name, v, v, [=](auto* a, auto* b, auto* d, int len) { ours(a, b, d, len, sf); },
+        [=](T a, T b) {
+            if constexpr (std::is_arithmetic<T>::value)
+                return scaled<T>(int64_t(a) * b, sf);
+            else {
+                using P = decltype(T::re);
+                return T{scaled<P>(int64_t(a.re) * b.re - int64_t(a.im) * b.im, sf),
+                         scaled<P>(int64_t(a.re) * b.im + int64_t(a.im) * b.re, sf)};
+            }
+        });
+}
+
 static zb::Suite suite("product", [] {
     const auto times = [](auto a, auto b) { return decltype(a)(a * b); };
     const auto complexTimes = [](auto a, auto b) {
@@ -38,6 +69,23 @@ static zb::Suite suite("product", [] {
         return decltype(a){a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
     };
     for (int n : zb::lengths) {
+        compareScaled("Mul_8u_Sfs", n, zelsMul_8u_Sfs);
+        compareScaled("Mul_16s_Sfs", n, zelsMul_16s_Sfs);
+        compareScaled("Mul_16u_Sfs", n, zelsMul_16u_Sfs);
+        compareScaled("Mul_32s_Sfs", n, zelsMul_32s_Sfs);
+        compareScaled("Mul_16sc_Sfs", n, zelsMul_16sc_Sfs);
+        compareScaled("Mul_32sc_Sfs", n, zelsMul_32sc_Sfs);
+        compareScaled<Zel32s>("MulC_32s_Sfs", n, [](auto* a, auto*, auto* d, int len, int sf) {
+            return zelsMulC_32s_Sfs(a, 77, d, len, sf);
+        });
+        const auto b = zb::ramp<Zel8u>(size_t(n), 0, 100);
+        const auto s = zb::ramp<Zel16s>(size_t(n), -100, 300);
+        compare<Zel8u, Zel8u, Zel16u>("Mul_8u16u", b, b, zelsMul_8u16u, [](int x, int y) { return Zel16u(x * y); });
+        compare<Zel16s, Zel16s, Zel32f>("Mul_16s32f", s, s, zelsMul_16s32f, [](int x, int y) { return Zel32f(x * y); });
+        compare<Zel16s, Zel16s, Zel16s>("Mul_16s", s, s, zelsMul_16s, [](int x, int y) {
+            const int p = x * y;
+            return Zel16s(p < -32768 ? -32768 : p > 32767 ? 32767 : p);
+        });
         const size_t size = size_t(n);
         const auto f = zb::ramp<float>(size, 1, 2);
         const auto d = zb::ramp<double>(size, 1, 2);

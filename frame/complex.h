@@ -3,7 +3,7 @@
 
 #include <tmmintrin.h>
 
-#include "frame/access.h"
+#include "frame/map.h"
 
 namespace zel {
 
@@ -47,5 +47,28 @@ struct ComplexTimesConj : OnComplex {
             return subAdd(a * bothRe(b), turned(a) * -bothIm(b));
     }
 };
+
+// The product of 16-bit numbers in 32-bit lanes. 2^31, all four parts being -2^15, becomes one less.
+inline Vec<int32_t> complexProduct(Vec<int32_t> a, Vec<int32_t> b)
+{
+    // re = a.re * b.re + a.im * ~b.im + a.im, im = a.re * b.im + a.im * b.re
+    const __m128i pairs = _mm_setr_epi8(0, 1, 4, 5, 0, 1, 4, 5, 8, 9, 12, 13, 8, 9, 12, 13);
+    const __m128i turns = _mm_setr_epi8(0, 1, 4, 5, 4, 5, 0, 1, 8, 9, 12, 13, 12, 13, 8, 9);
+    const __m128i inverse = _mm_setr_epi16(0, -1, 0, 0, 0, -1, 0, 0);
+    const __m128i x = _mm_shuffle_epi8(__m128i(a), pairs);
+    const __m128i y = _mm_xor_si128(_mm_shuffle_epi8(__m128i(b), turns), inverse);
+    const auto sum = Vec<int32_t>(_mm_add_epi32(_mm_madd_epi16(x, y), _mm_srli_epi64(__m128i(a), 32)));
+    return sum + (sum == INT32_MIN);
+}
+
+inline int64_t sumUpTo63Bits(int64_t a, int64_t b)
+{
+    int64_t sum;
+    return __builtin_add_overflow(a, b, &sum) ? INT64_MAX : sum;
+}
+inline Zel64sc complexProduct(Zel64sc a, Zel64sc b)
+{
+    return {a.re * b.re - a.im * b.im, sumUpTo63Bits(a.re * b.im, a.im * b.re)};
+}
 
 } // namespace zel

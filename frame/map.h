@@ -59,6 +59,11 @@ inline Constant<Part<T>> realParts(Constant<T> c)
     else
         return c;
 }
+template <class T>
+inline ForBothParts<T> realParts(ForBothParts<T> src)
+{
+    return src;
+}
 
 template <class T>
 inline T at(const T* src, size_t i)

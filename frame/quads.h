@@ -73,8 +73,8 @@ inline Int4 quadAt(Constant<T> src, size_t)
 }
 
 // dst[i] = op(src[i]...) for all i below n, limited to the range of D. op takes quads of integers and gives
-// one.
-template <class D, class Op, class... S>
+// one. Where it looks across pairs of elements, pair is 2. Lanes without an element repeat those before.
+template <int pair = 1, class D, class Op, class... S>
 inline void mapQuads(D* dst, size_t n, Op op, S... src)
 {
     D four[4];
@@ -84,9 +84,9 @@ inline void mapQuads(D* dst, size_t n, Op op, S... src)
         for (size_t i = 0; i < n - 4; i += 4) storeQuad(dst + i, op(quadAt(src, i)...));
         memcpy(dst + n - 4, four, sizeof four);
     } else {
-        for (size_t i = 0; i < n; ++i) {
-            storeQuad(four, op(Int4{int(at(src, i))}...));
-            store(dst + i, four[0]);
+        for (size_t i = 0; i < n; i += pair) {
+            storeQuad(four, op(quadAt(Constant<Element<S>>{at(src, i), at(src, i + pair - 1)}, i)...));
+            memcpy(dst + i, four, pair * sizeof(D));
         }
     }
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "frame/complex.h"
 #include "frame/fpenv.h"
 #include "frame/memory.h"
 #include "frame/quads.h"
@@ -14,6 +15,7 @@ namespace zel {
 // The product of numbers of 16 bits with a sign, or of 15 bits without.
 inline Int4 product(Int4 a, Int4 b) { return Int4(_mm_madd_epi16(__m128i(a), __m128i(b & 0xFFFF))); }
 inline Double4 product(Double4 a, Double4 b) { return a * b; }
+inline int64_t product(int64_t a, int64_t b) { return a * b; }
 
 // x * factor, limited to the range of D, as integers.
 template <class D>
@@ -29,38 +31,86 @@ template <class D>
 inline Int4 multiplied(Double4 x, double factor)
 {
     const auto half = [=](Double2 x) {
-        const Double2 lo = Double2{} + std::numeric_limits<D>::min(),
-                      hi = Double2{} + std::numeric_limits<D>::max();
+        const Double2 lo = Double2{} + std::numeric_limits<D>::min(), hi = Double2{} + std::numeric_limits<D>::max();
         return _mm_cvtpd_epi32(_mm_min_pd(_mm_max_pd(x * factor, lo), hi));
     };
     return Int4(_mm_unpacklo_epi64(half(x.low), half(x.high)));
 }
 
+// x * 2^-s for s from 1 to the width less 1.
+template <class X>
+inline X rounded(X x, int s)
+{
+    using W = std::conditional_t<sizeof(X) == 16, int32_t, X>;
+    const W half = W(1) << (s - 1), rest = half | (half - 1);
+    const X floor = x >> s;
+    if constexpr (sizeof(X) == 16)
+        return floor - ((x & rest) > half - (floor & 1)); // a true lane is -1
+    else
+        return floor + ((x & rest) > half - (floor & 1));
+}
+
+// Exact results of 64 bits, one by one. op takes and gives int64_t or, on complex elements, Zel64sc.
+template <class D, class Op, class... S>
+inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
+{
+    const auto limited = [](int64_t x) {
+        return std::clamp<int64_t>(x, std::numeric_limits<Part<D>>::min(), std::numeric_limits<Part<D>>::max());
+    };
+    const auto run = [=](auto scale) {
+        if constexpr (std::is_base_of_v<OnComplex, Op>)
+            for (size_t i = 0; i < n; ++i) {
+                const Zel64sc y = op(Zel64sc{at(src, i).re, at(src, i).im}...);
+                store(dst + i, D{Part<D>(scale(y.re)), Part<D>(scale(y.im))});
+            }
+        else
+            for (size_t i = 0; i < n * parts<D>; ++i)
+                store(realParts(dst) + i, Part<D>(scale(op(int64_t(at(realParts(src), i))...))));
+    };
+    if (scaleFactor > 63)
+        zeroBytes(dst, n * sizeof(D)); // all are at most one half
+    else if (scaleFactor > 32)
+        run([=](int64_t x) { return rounded(x, scaleFactor); });
+    else if (scaleFactor > 0)
+        // Limited first, x leaves room for the sum.
+        run([=, unit = int64_t(1) << scaleFactor](int64_t x) {
+            x = std::clamp(x, std::numeric_limits<Part<D>>::min() * unit, std::numeric_limits<Part<D>>::max() * unit);
+            return (x + unit / 2 - 1 + ((x >> scaleFactor) & 1)) >> scaleFactor;
+        });
+    else
+        run([=, up = int64_t(1) << -std::max(scaleFactor, -32)](int64_t x) { return limited(limited(x) * up); });
+}
+
 // dst[i] = op(src[i]...) * 2^-scaleFactor, rounded and limited. op is a generic function object that takes
-// and gives quads of W: int, for 8- and 16-bit results that lie within 2^30 before they are scaled; or
-// double.
+// and gives W: int64_t (see mapLong), or quads of int, for 8- and 16-bit results, or of double. The quads have the
+// parts of complex elements in turn.
 template <class W, class D, class Op, class... S>
 inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {
+    if constexpr (std::is_same_v<W, int64_t>) {
+        mapLong(dst, n, scaleFactor, op, src...);
+        return;
+    }
+    using R = Part<D>;
     const int s = std::clamp(scaleFactor, -64, 64);
     const double factor = powerOfTwo(-s);
-    const auto run = [=](auto quadOp) { mapQuads(dst, n, quadOp, src...); };
+    const auto run = [=](auto quadOp) {
+        constexpr int pair = std::is_base_of_v<OnComplex, Op> ? 2 : 1;
+        mapQuads<pair>(realParts(dst), n * parts<D>, quadOp, realParts(src)...);
+    };
     if constexpr (std::is_same_v<W, double>) {
         const MxcsrScope usual(roundNear | mxcsrMasks, UINT32_MAX);
-        run([=](auto... x) { return multiplied<D>(op(toDoubles(x)...), factor); });
-    } else {
-        static_assert(std::is_same_v<W, int> && sizeof(D) <= 2);
+        run([=](auto... x) { return multiplied<R>(op(toDoubles(x)...), factor); });
+    } else if constexpr (std::is_same_v<W, int>) {
+        static_assert(sizeof(R) <= 2);
         if (s == 0)
             run(op);
         else if (s < 0)
-            run([=](auto... x) { return multiplied<D>(op(x...), float(factor)); });
-        else if (s <= 30)
-            run([=, below = (1 << (s - 1)) - 1](auto... x) {
-                const Int4 y = op(x...);
-                return (y + below + ((y >> s) & 1)) >> s;
-            });
+            run([=](auto... x) { return multiplied<R>(op(x...), float(factor)); });
+        else if (s <= 31)
+            run([=](auto... x) { return rounded(op(x...), s); });
         else
-            zeroBytes(dst, n * sizeof(D)); // all are below one half
+            zeroBytes(dst, n * sizeof(D)); // all are at most one half
     }
 }
 

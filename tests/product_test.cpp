@@ -1,23 +1,17 @@
+#include <algorithm>
 #include <cmath>
 
 #include "tests/support/elementwise.h"
 
 using namespace zt;
 
-static Zel32fc operator*(Zel32fc a, Zel32fc b)
-{
-    return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
-}
-static Zel64fc operator*(Zel64fc a, Zel64fc b)
-{
-    return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
-}
+static Zel32fc operator*(Zel32fc a, Zel32fc b) { return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re}; }
+static Zel64fc operator*(Zel64fc a, Zel64fc b) { return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re}; }
 static Zel32fc operator*(float a, Zel32fc b) { return {a * b.re, a * b.im}; }
 
 // Both forms of a function of two vectors against the product of the elements.
 template <class A, class B>
-static void checkProducts(ZelStatus (*function)(const A*, const B*, B*, int),
-                          ZelStatus (*inPlace)(const A*, B*, int))
+static void checkProducts(ZelStatus (*function)(const A*, const B*, B*, int), ZelStatus (*inPlace)(const A*, B*, int))
 {
     const auto product = [](A a, B b) { return B(a * b); };
     checkElements<A, B, B>(function, product);
@@ -31,12 +25,10 @@ static void checkProducts(ZelStatus (*function)(const A*, const B*, B*, int),
 }
 
 template <class T>
-static void checkConstant(ZelStatus (*function)(const T*, T, T*, int), ZelStatus (*inPlace)(T, T*, int),
-                          T val)
+static void checkConstant(ZelStatus (*function)(const T*, T, T*, int), ZelStatus (*inPlace)(T, T*, int), T val)
 {
     const auto product = [=](T a, T) { return T(a * val); };
-    checkElements<T, T, T>([=](const T* a, const T*, T* d, int n) { return function(a, val, d, n); },
-                           product);
+    checkElements<T, T, T>([=](const T* a, const T*, T* d, int n) { return function(a, val, d, n); }, product);
     checkElements<T, T, T>(
         [=](const T* a, const T*, T* d, int n) {
             std::memmove(static_cast<void*>(d), a, size_t(n) * sizeof(T));
@@ -72,10 +64,185 @@ TEST(Product, RealConstantsOneAndZeroSkipTheArithmetic)
     for (size_t i = 0; i < 4; ++i) EXPECT_TRUE(std::isnan(dst.at(i)));
 }
 
+// Exact products as long doubles, whose 64 bits hold them all, times 2^-sf in the type T.
+template <class T>
+static T scaledTo(long double x, int sf)
+{
+    const long double y = std::rint(std::scalbn(x, -std::max(sf, -9999)));
+    return T(
+        std::min<long double>(std::max<long double>(y, std::numeric_limits<T>::min()), std::numeric_limits<T>::max()));
+}
+template <class T, class A, class B>
+static T scaledProduct(A a, B b, int sf)
+{
+    using L = long double;
+    if constexpr (std::is_arithmetic<T>::value)
+        return scaledTo<T>(L(a) * b, sf);
+    else {
+        using P = decltype(T::re);
+        if constexpr (std::is_arithmetic<A>::value)
+            return {scaledTo<P>(L(a) * b.re, sf), scaledTo<P>(L(a) * b.im, sf)};
+        else
+            return {scaledTo<P>(L(a.re) * b.re - L(a.im) * b.im, sf), scaledTo<P>(L(a.re) * b.im + L(a.im) * b.re, sf)};
+    }
+}
+
+// All pairs of small numbers and of those at the ends of the type.
+template <class T>
+static void edges(std::vector<T>& a, std::vector<T>& b)
+{
+    const auto all = [] {
+        if constexpr (std::is_integral<T>::value)
+            return std::vector<T>{std::numeric_limits<T>::min(), std::numeric_limits<T>::max(), 0, 1, T(-1), 3};
+        else {
+            std::vector<decltype(T::re)> parts, none;
+            edges(parts, none);
+            std::vector<T> v;
+            for (size_t i = 0; i < 6; ++i)
+                for (size_t k = 0; k < 6; ++k) v.push_back({parts[i * 6], parts[k * 6]});
+            return v;
+        }
+    }();
+    for (T x : all)
+        for (T y : all) a.push_back(x), b.push_back(y);
+}
+
+// Every scale factor, out of place with random elements, in place with the edges.
+template <class A, class B, class D, class Function, class InPlace, class Model>
+static void checkScaled(Function function, InPlace inPlace, Model model)
+{
+    for (int sf : scaleFactors) {
+        SCOPED_TRACE(sf);
+        checkElements<A, B, D>([=](const A* a, const B* b, D* d, int n) { return function(a, b, d, n, sf); },
+                               [=](A a, B b) { return model(a, b, sf); });
+        if constexpr (std::is_same<A, B>::value && std::is_same<A, D>::value) {
+            std::vector<D> a, b;
+            edges(a, b);
+            std::vector<D> found = b;
+            EXPECT_EQ(inPlace(a.data(), found.data(), int(a.size()), sf), zelOk);
+            for (size_t i = 0; i < a.size(); ++i) ASSERT_TRUE(same(found[i], D(model(a[i], b[i], sf)))) << i;
+        }
+        if (testing::Test::HasFatalFailure()) return;
+    }
+}
+template <class A, class B, class D, class InPlace>
+static void checkScaled(ZelStatus (*function)(const A*, const B*, D*, int, int), InPlace inPlace)
+{
+    checkScaled<A, B, D>(function, inPlace, [](A a, B b, int sf) { return scaledProduct<D>(a, b, sf); });
+}
+
+TEST(Product, ScaledVectors)
+{
+    checkScaled(zelsMul_8u_Sfs, zelsMul_8u_ISfs);
+    checkScaled(zelsMul_16s_Sfs, zelsMul_16s_ISfs);
+    checkScaled(zelsMul_16u_Sfs, zelsMul_16u_ISfs);
+    checkScaled(zelsMul_16sc_Sfs, zelsMul_16sc_ISfs);
+    checkScaled(zelsMul_32sc_Sfs, zelsMul_32sc_ISfs);
+    checkScaled(zelsMul_16u16s_Sfs, nullptr);
+    checkScaled(zelsMul_16s32s_Sfs, nullptr);
+    checkScaled(zelsMul_32s32sc_Sfs, nullptr);
+    // Callers know these rounded to 53 bits first.
+    checkScaled<Zel32s, Zel32s, Zel32s>(zelsMul_32s_Sfs, zelsMul_32s_ISfs, [](Zel32s a, Zel32s b, int sf) {
+        return scaledTo<Zel32s>(double(a) * double(b), sf);
+    });
+}
+
+template <class T>
+static void checkScaledConstant(ZelStatus (*function)(const T*, T, T*, int, int), ZelStatus (*inPlace)(T, T*, int, int),
+                                std::vector<T> constants)
+{
+    for (T val : constants)
+        checkScaled<T, T, T>([=](const T* a, const T*, T* d, int n, int sf) { return function(a, val, d, n, sf); },
+                             [=](const T* a, T* d, int n, int sf) {
+                                 std::copy(a, a + n, d);
+                                 return inPlace(val, d, n, sf);
+                             },
+                             [=](T a, T, int sf) { return scaledProduct<T>(a, val, sf); });
+}
+
+TEST(Product, ScaledConstants)
+{
+    checkScaledConstant(zelsMulC_8u_Sfs, zelsMulC_8u_ISfs, {0, 1, 7, 255});
+    checkScaledConstant(zelsMulC_16s_Sfs, zelsMulC_16s_ISfs, {0, 1, -3, -32768});
+    checkScaledConstant(zelsMulC_16u_Sfs, zelsMulC_16u_ISfs, {0, 1, 300, 65535});
+    checkScaledConstant(zelsMulC_32s_Sfs, zelsMulC_32s_ISfs, {0, 1, -3, 1234567891, INT_MIN});
+    checkScaledConstant(zelsMulC_16sc_Sfs, zelsMulC_16sc_ISfs, {{1, 0}, {-300, 7}, {0, -32768}, {-32768, -32768}});
+    checkScaledConstant(zelsMulC_32sc_Sfs, zelsMulC_32sc_ISfs, {{1, 0}, {-300, 7}, {0, INT_MIN}, {INT_MIN, INT_MIN}});
+}
+
+TEST(Product, LowHalf)
+{
+    checkScaled<Zel32s, Zel32s, Zel32s>(
+        zelsMul_Low_32s_Sfs,
+        [](const Zel32s* a, Zel32s* d, int n, int sf) { return zelsMul_Low_32s_Sfs(a, d, d, n, sf); },
+        [](Zel32s a, Zel32s b, int sf) {
+            const int64_t x = int64_t(a) * b;
+            if (sf < -31) return x > 0 ? INT_MAX : x < 0 ? INT_MIN : 0;
+            return sf > 62 ? 0 : Zel32s(uint32_t(sf > 0 ? x >> sf : int64_t(uint64_t(x) << -sf)));
+        });
+}
+
+TEST(Product, Unscaled)
+{
+    const auto product = [](auto a, auto b) { return scaledProduct<Zel16s>(a, b, 0); };
+    checkElements<Zel16s, Zel16s, Zel16s>(zelsMul_16s, product);
+    checkElements<Zel8u, Zel8u, Zel16u>(zelsMul_8u16u, [](int a, int b) { return Zel16u(a * b); });
+    checkElements<Zel16s, Zel16s, Zel32f>(zelsMul_16s32f, [](int a, int b) { return Zel32f(a * b); });
+    Zel16s x[] = {3, -32768, 200}, y[] = {-5, -32768, 200};
+    EXPECT_EQ(zelsMul_16s_I(x, y, 3), zelOk);
+    EXPECT_EQ(zelsMulC_16s_I(-2, x, 3), zelOk);
+    const Zel16s products[] = {-15, 32767, 32767}, doubled[] = {-6, 32767, -400};
+    EXPECT_TRUE(std::equal(y, y + 3, products));
+    EXPECT_TRUE(std::equal(x, x + 3, doubled));
+}
+
+template <class T>
+static void checkSquares(ZelStatus (*function)(const T*, T*, int), ZelStatus (*inPlace)(T*, int), T (*square)(T))
+{
+    checkElements<T, T, T>([=](const T* a, const T*, T* d, int n) { return function(a, d, n); },
+                           [=](T a, T) { return square(a); });
+    checkElements<T, T, T>(
+        [=](const T* a, const T*, T* d, int n) {
+            std::memmove(static_cast<void*>(d), a, size_t(n) * sizeof(T));
+            return inPlace(d, n);
+        },
+        [=](T a, T) { return square(a); });
+}
+
+TEST(Product, Squares)
+{
+    checkSquares<Zel32f>(zelsSqr_32f, zelsSqr_32f_I, [](float a) { return a * a; });
+    checkSquares<Zel64f>(zelsSqr_64f, zelsSqr_64f_I, [](double a) { return a * a; });
+    checkSquares<Zel32fc>(zelsSqr_32fc, zelsSqr_32fc_I, [](Zel32fc a) {
+        return Zel32fc{(a.re + a.im) * (a.re - a.im), 2 * (a.re * a.im)};
+    });
+    checkSquares<Zel64fc>(zelsSqr_64fc, zelsSqr_64fc_I, [](Zel64fc a) {
+        return Zel64fc{variant() ? (a.re + a.im) * (a.re - a.im) : a.re * a.re - a.im * a.im, 2 * (a.re * a.im)};
+    });
+    // An overflow of im + im must not reach the result, wherever the element stands.
+    const Vector<Zel32fc> large(std::vector<Zel32fc>(9, {0, 3e38f}));
+    EXPECT_EQ(zelsSqr_32fc_I(large, 9), zelOk);
+    for (size_t i = 0; i < 9; ++i) EXPECT_EQ(large.at(i).im, 0);
+
+    const Zel16s x[] = {181, 3, -32768};
+    Zel16s y[3];
+    EXPECT_EQ(zelsSqr_16s_Sfs(x, y, 3, 1), zelOk);
+    const Zel16s halves[] = {16380, 4, 32767};
+    EXPECT_TRUE(std::equal(y, y + 3, halves));
+    Zel16u u[] = {65535, 182, 181};
+    EXPECT_EQ(zelsSqr_16u_ISfs(u, 3, 16), zelOk);
+    EXPECT_TRUE(u[0] == 65534 && u[1] == 1 && u[2] == 0);
+    Zel8u b[] = {16, 15, 0};
+    EXPECT_EQ(zelsSqr_8u_ISfs(b, 3, 0), zelOk);
+    EXPECT_TRUE(b[0] == 255 && b[1] == 225 && b[2] == 0);
+    Zel16sc c[] = {{-32768, -32768}, {1, 2}};
+    EXPECT_EQ(zelsSqr_16sc_ISfs(c, 2, 0), zelOk);
+    EXPECT_TRUE(c[0].re == 0 && c[0].im == 32767 && c[1].re == -3 && c[1].im == 4);
+}
+
 // The product of two half spectra, or with the conjugate of the second, position by position.
 template <class T>
-static std::vector<T> spectrumProduct(bool perm, bool conjugate, const std::vector<T>& a,
-                                      const std::vector<T>& b)
+static std::vector<T> spectrumProduct(bool perm, bool conjugate, const std::vector<T>& a, const std::vector<T>& b)
 {
     const size_t n = a.size();
     std::vector<T> d(n);
@@ -118,4 +285,28 @@ TEST(Product, Spectra)
     checkSpectrum<Zel32f>(false, true, nullptr, zelsMulPackConj_32f_I);
     checkSpectrum<Zel64f>(false, true, nullptr, zelsMulPackConj_64f_I);
     EXPECT_EQ(zelsMulPerm_32f(nullptr, nullptr, nullptr, 0), zelErrNullPtr);
+}
+
+TEST(Product, ScaledSpectraRoundDown)
+{
+    for (int sf : scaleFactors) {
+        for (size_t n = 1; n < 24; ++n) {
+            for (bool perm : {false, true}) {
+                std::vector<Zel16s> a = elements<Zel16s>(n, unsigned(n)), b = elements<Zel16s>(n, unsigned(n) + 3);
+                if (n > 6) a[3] = a[4] = a[5] = b[3] = b[4] = b[5] = -32768;
+                std::vector<long double> wanted =
+                    spectrumProduct<long double>(perm, false, {a.begin(), a.end()}, {b.begin(), b.end()});
+                std::vector<Zel16s> d(n);
+                for (long double& x : wanted) {
+                    x = std::min(x, 2147483647.L); // 2^31 counts as one less
+                    x = std::min(32767.L, std::max(-32768.L, std::floor(std::scalbn(x, -std::clamp(sf, -99, 99)))));
+                }
+                EXPECT_EQ((perm ? zelsMulPerm_16s_Sfs : zelsMulPack_16s_Sfs)(a.data(), b.data(), d.data(), int(n), sf),
+                          zelOk);
+                EXPECT_EQ((perm ? zelsMulPerm_16s_ISfs : zelsMulPack_16s_ISfs)(a.data(), b.data(), int(n), sf), zelOk);
+                ASSERT_EQ(d, b);
+                ASSERT_EQ(std::vector<long double>(d.begin(), d.end()), wanted) << n << " " << sf;
+            }
+        }
+    }
 }

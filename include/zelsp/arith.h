@@ -54,6 +54,66 @@ ZelStatus zelsMulC_64f_I(Zel64f val, Zel64f* pSrcDst, int len);
 ZelStatus zelsMulC_32fc_I(Zel32fc val, Zel32fc* pSrcDst, int len);
 ZelStatus zelsMulC_64fc_I(Zel64fc val, Zel64fc* pSrcDst, int len);
 
+/* Scaled products of integers. Of 32-bit ones, Mul_32s first rounds the exact product to 53 bits. Mul_Low rounds down
+ * and keeps the low 32 bits of the result; below a scale factor of -31 it limits instead, above 62 it gives 0. */
+ZelStatus zelsMul_8u_Sfs(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel8u* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_16u_Sfs(const Zel16u* pSrc1, const Zel16u* pSrc2, Zel16u* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_16sc_Sfs(const Zel16sc* pSrc1, const Zel16sc* pSrc2, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_32sc_Sfs(const Zel32sc* pSrc1, const Zel32sc* pSrc2, Zel32sc* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_16u16s_Sfs(const Zel16u* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_16s32s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32s* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_32s32sc_Sfs(const Zel32s* pSrc1, const Zel32sc* pSrc2, Zel32sc* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_Low_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* pDst, int len, int scaleFactor);
+ZelStatus zelsMul_8u_ISfs(const Zel8u* pSrc, Zel8u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMul_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMul_16u_ISfs(const Zel16u* pSrc, Zel16u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMul_32s_ISfs(const Zel32s* pSrc, Zel32s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMul_16sc_ISfs(const Zel16sc* pSrc, Zel16sc* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMul_32sc_ISfs(const Zel32sc* pSrc, Zel32sc* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMul_32s32sc_ISfs(const Zel32s* pSrc, Zel32sc* pSrcDst, int len, int scaleFactor);
+
+/* Products of integers without a scale factor: limited (16s), exact (8u16u), or as floats (16s32f) */
+ZelStatus zelsMul_16s(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len);
+ZelStatus zelsMul_8u16u(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel16u* pDst, int len);
+ZelStatus zelsMul_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len);
+ZelStatus zelsMul_16s_I(const Zel16s* pSrc, Zel16s* pSrcDst, int len);
+ZelStatus zelsMulC_16s_I(Zel16s val, Zel16s* pSrcDst, int len);
+
+/* Scaled products by a constant */
+ZelStatus zelsMulC_8u_Sfs(const Zel8u* pSrc, Zel8u val, Zel8u* pDst, int len, int scaleFactor);
+ZelStatus zelsMulC_16s_Sfs(const Zel16s* pSrc, Zel16s val, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsMulC_16u_Sfs(const Zel16u* pSrc, Zel16u val, Zel16u* pDst, int len, int scaleFactor);
+ZelStatus zelsMulC_32s_Sfs(const Zel32s* pSrc, Zel32s val, Zel32s* pDst, int len, int scaleFactor);
+ZelStatus zelsMulC_16sc_Sfs(const Zel16sc* pSrc, Zel16sc val, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsMulC_32sc_Sfs(const Zel32sc* pSrc, Zel32sc val, Zel32sc* pDst, int len, int scaleFactor);
+ZelStatus zelsMulC_8u_ISfs(Zel8u val, Zel8u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMulC_16s_ISfs(Zel16s val, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMulC_16u_ISfs(Zel16u val, Zel16u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMulC_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMulC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMulC_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
+
+/* Squares, exactly like the products of a vector with itself. The real part of a complex float's square is formed as
+ * (re + im) * (re - im). */
+ZelStatus zelsSqr_32f(const Zel32f* pSrc, Zel32f* pDst, int len);
+ZelStatus zelsSqr_64f(const Zel64f* pSrc, Zel64f* pDst, int len);
+ZelStatus zelsSqr_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len);
+ZelStatus zelsSqr_64fc(const Zel64fc* pSrc, Zel64fc* pDst, int len);
+ZelStatus zelsSqr_32f_I(Zel32f* pSrcDst, int len);
+ZelStatus zelsSqr_64f_I(Zel64f* pSrcDst, int len);
+ZelStatus zelsSqr_32fc_I(Zel32fc* pSrcDst, int len);
+ZelStatus zelsSqr_64fc_I(Zel64fc* pSrcDst, int len);
+ZelStatus zelsSqr_8u_Sfs(const Zel8u* pSrc, Zel8u* pDst, int len, int scaleFactor);
+ZelStatus zelsSqr_16s_Sfs(const Zel16s* pSrc, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsSqr_16u_Sfs(const Zel16u* pSrc, Zel16u* pDst, int len, int scaleFactor);
+ZelStatus zelsSqr_16sc_Sfs(const Zel16sc* pSrc, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsSqr_8u_ISfs(Zel8u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSqr_16s_ISfs(Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSqr_16u_ISfs(Zel16u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSqr_16sc_ISfs(Zel16sc* pSrcDst, int len, int scaleFactor);
+
 /* Products of two half spectra of real signals, len real values long, in the Pack or the Perm layout:
  * pDst = pSrc1 * pSrc2, in place pSrcDst *= pSrc. MulPackConj: pSrcDst = pSrc * conj(pSrcDst). */
 ZelStatus zelsMulPack_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
@@ -66,6 +126,12 @@ ZelStatus zelsMulPerm_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len);
 ZelStatus zelsMulPerm_64f_I(const Zel64f* pSrc, Zel64f* pSrcDst, int len);
 ZelStatus zelsMulPackConj_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len);
 ZelStatus zelsMulPackConj_64f_I(const Zel64f* pSrc, Zel64f* pSrcDst, int len);
+
+/* The same with 16-bit results, which are rounded down when they are scaled */
+ZelStatus zelsMulPack_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsMulPerm_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsMulPack_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMulPerm_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor);
 
 ZELS_END
 
