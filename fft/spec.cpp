@@ -1,0 +1,253 @@
+// Sizes, construction and release of the FFT records of all kinds.
+#include <math.h>
+
+#include <new>
+
+#include "fft/engine.h"
+#include "zelsp/fft.h"
+#include "zelsp/memory.h"
+
+namespace zel {
+namespace {
+
+// Bytes to provide for the record, for the buffer that Init needs, and for one transform's work (without
+// slack).
+struct Sizes {
+    int64_t spec, init, work;
+};
+
+constexpr int64_t withSlack(int64_t bytes) { return bytes > 0 ? bytes + int64_t(fftAlign) : 0; }
+
+bool isFlag(int flag)
+{
+    return flag == zelFftFlagNoDiv || flag == zelFftFlagDivSqrt || flag == zelFftFlagDivFwd ||
+           flag == zelFftFlagDivInv;
+}
+
+// A kind says what its record is, how large all is, and fills a record whose header is clear.
+template <class SpecT, FftKind Id, class T, bool IsReal>
+struct FloatKind {
+    using Spec = SpecT;
+    using Record = FftRecord<T>;
+    static constexpr FftKind id = Id;
+    static constexpr bool isReal = IsReal;
+    using Data = T;
+    template <int V>
+    static constexpr int maxOrder = fftMaxComplexOrder<T, V> + IsReal;
+    template <int V>
+    static constexpr int maxInitOrder = maxOrder<V>; // beyond it, Init refuses before it looks at the memory
+
+    static constexpr bool isCodelet(int order)
+    {
+        return order <= (IsReal ? fftMaxRealCodeletOrder<T> : fftMaxCodeletOrder);
+    }
+
+    template <int V>
+    static Sizes sizes(int order, ZelHint)
+    {
+        if (isCodelet(order)) return {sizeof(Record) + fftAlign, 0, 0};
+        const int c = order - IsReal;
+        FftBytes bytes{};
+        if (c > fftMaxCodeletOrder) bytes = fftComplexBytes<T, V>(c);
+        if (IsReal) bytes.tables += fftRealBytes<T, V>(order);
+        // The sine table of a quarter wave; up to order 10 it is constant data.
+        const int64_t sine = sizeof(T) * ((int64_t(1) << order) / 4 + 1);
+        return {bytes.tables + 192, order > 10 ? withSlack(fftRoundUp(sine)) : 0, bytes.work};
+    }
+
+    template <int V>
+    static ZelStatus build(Record* rec, int flag, Zel8u* pBufInit)
+    {
+        if (!isFlag(flag)) return zelErrFftFlag;
+        const double n = double(1 << rec->order);
+        rec->divFwd = flag == zelFftFlagDivFwd || flag == zelFftFlagDivSqrt;
+        rec->divInv = flag == zelFftFlagDivInv || flag == zelFftFlagDivSqrt;
+        if (flag != zelFftFlagNoDiv) rec->scale = T(1 / (flag == zelFftFlagDivSqrt ? sqrt(n) : n));
+        if (isCodelet(rec->order)) return zelOk;
+        if (rec->order > 10 && !pBufInit) return zelErrNullPtr;
+        fftFillTables<T, V>(rec, IsReal, fftAlignPtr(pBufInit));
+        return zelOk;
+    }
+};
+
+// FixedBytes: work bytes a point of the fixed-point form of 16-bit kinds; 0: this kind has no such form.
+template <class SpecT, FftKind Id, class Nested, int FixedBytes>
+struct IntKind {
+    using Spec = SpecT;
+    using Record = FftIntRecord;
+    static constexpr FftKind id = Id;
+    static constexpr bool is16 = FixedBytes != 0;
+    // The data in floating point has to fit a work buffer, whose size is an int.
+    template <int V>
+    static constexpr int maxOrder = (sizeof(typename Nested::Data) == 4 ? 27 : 26) + Nested::isReal;
+    template <int V>
+    static constexpr int maxInitOrder = 30;
+
+    static constexpr bool isFixed(int order, int hint)
+    {
+        return is16 && order <= 3 && (hint == zelHintNone || hint == zelHintFast);
+    }
+
+    template <int V>
+    static Sizes sizes(int order, ZelHint hint)
+    {
+        const int64_t n = int64_t(1) << order;
+        if (is16 && order == 0) return {sizeof(Record) + fftAlign, 0, 0};
+        if (isFixed(order, hint))
+            return {Nested::isReal ? 320 : 256, 128, FixedBytes * n + (Nested::isReal ? 8 : 0)};
+        Sizes s = Nested::template sizes<V>(order, zelHintNone);
+        s.spec += 128;
+        if (is16 || s.init) s.init += 64;
+        const int64_t data = sizeof(typename Nested::Data) * (Nested::isReal ? n + 2 : 2 * n);
+        s.work = withSlack(s.work) + data;
+        return s;
+    }
+
+    template <int V>
+    static ZelStatus build(Record* rec, int flag, Zel8u* pBufInit);
+};
+
+using Kind_C_32fc = FloatKind<ZelsFFTSpec_C_32fc, fftKind_C_32fc, Zel32f, false>;
+using Kind_C_32f = FloatKind<ZelsFFTSpec_C_32f, fftKind_C_32f, Zel32f, false>;
+using Kind_R_32f = FloatKind<ZelsFFTSpec_R_32f, fftKind_R_32f, Zel32f, true>;
+using Kind_C_64fc = FloatKind<ZelsFFTSpec_C_64fc, fftKind_C_64fc, Zel64f, false>;
+using Kind_C_64f = FloatKind<ZelsFFTSpec_C_64f, fftKind_C_64f, Zel64f, false>;
+using Kind_R_64f = FloatKind<ZelsFFTSpec_R_64f, fftKind_R_64f, Zel64f, true>;
+using Kind_C_16sc = IntKind<ZelsFFTSpec_C_16sc, fftKind_C_16sc, Kind_C_32fc, 8>;
+using Kind_C_16s = IntKind<ZelsFFTSpec_C_16s, fftKind_C_16s, Kind_C_32f, 12>;
+using Kind_R_16s = IntKind<ZelsFFTSpec_R_16s, fftKind_R_16s, Kind_R_32f, 4>;
+using Kind_C_32sc = IntKind<ZelsFFTSpec_C_32sc, fftKind_C_32sc, Kind_C_64fc, 0>;
+using Kind_C_32s = IntKind<ZelsFFTSpec_C_32s, fftKind_C_32s, Kind_C_64f, 0>;
+using Kind_R_32s = IntKind<ZelsFFTSpec_R_32s, fftKind_R_32s, Kind_R_64f, 0>;
+using Kind_R_16s32s = IntKind<ZelsFFTSpec_R_16s32s, fftKind_R_16s32s, Kind_R_32f, 0>;
+
+template <class K, int V>
+ZelStatus getSize(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize)
+{
+    if (order < 0 || order > 30) return zelErrFftOrder;
+    if (!pSpecSize || !pInitSize || !pBufSize) return zelErrNullPtr;
+    if (!isFlag(flag)) return zelErrFftFlag;
+    if (order > K::template maxOrder<V>) return zelErrFftOrder;
+    const Sizes s = K::template sizes<V>(order, hint);
+    *pSpecSize = int(s.spec);
+    *pInitSize = int(s.init);
+    *pBufSize = int(withSlack(s.work));
+    return zelOk;
+}
+
+template <class K, int V>
+ZelStatus init(typename K::Spec** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit)
+{
+    if (!ppSpec) return zelErrNullPtr;
+    if (order < 0 || order > K::template maxInitOrder<V>) return zelErrFftOrder;
+    if (!pMemSpec) return zelErrNullPtr;
+    auto* rec = new (fftAlignPtr(pMemSpec)) typename K::Record{};
+    rec->order = order;
+    rec->hint = hint;
+    const ZelStatus status = K::template build<V>(rec, flag, pBufInit);
+    if (status != zelOk) return status; // and the record stays of no kind
+    rec->workSize = Zel32s(K::template sizes<V>(order, hint).work);
+    rec->kindId = K::id;
+    *ppSpec = reinterpret_cast<typename K::Spec*>(rec);
+    return zelOk;
+}
+
+template <class SpecT, FftKind Id, class Nested, int FixedBytes>
+template <int V>
+ZelStatus IntKind<SpecT, Id, Nested, FixedBytes>::build(Record* rec, int flag, Zel8u* pBufInit)
+{
+    const int n = rec->order;
+    if (is16) {
+        if (!isFlag(flag)) return zelErrFftFlag;
+        if (flag == zelFftFlagDivFwd) rec->fwdShift = n;
+        if (flag == zelFftFlagDivInv) rec->invShift = n;
+        if (flag == zelFftFlagDivSqrt) {
+            rec->fwdShift = rec->invShift = n / 2;
+            rec->sqrt2Step = n % 2;
+        }
+        if (n == 0) return zelOk;
+        if (!pBufInit) return zelErrNullPtr;
+        if (isFixed(n, rec->hint)) return zelOk;
+    }
+    if (n > maxOrder<V>) return zelErrFftOrder;
+    typename Nested::Spec* nested;
+    const ZelStatus status =
+        init<Nested, V>(&nested, n, flag, zelHintNone, reinterpret_cast<Zel8u*>(rec + 1), pBufInit);
+    if (status != zelOk) return status;
+    rec->usesFloat = 1;
+    rec->nestedSpec = FftOffset(reinterpret_cast<char*>(nested) - reinterpret_cast<char*>(rec));
+    return zelOk;
+}
+
+template <class K, int V>
+ZelStatus initAlloc(typename K::Spec** ppSpec, int order, int flag, ZelHint hint)
+{
+    if (!ppSpec) return zelErrNullPtr;
+    int specSize, initSize, bufSize;
+    ZelStatus status = getSize<K, V>(order, flag, hint, &specSize, &initSize, &bufSize);
+    if (status != zelOk) return status;
+
+    Zel8u* block = zelsMalloc_8u(specSize);
+    Zel8u* pBufInit = block && initSize ? zelsMalloc_8u(initSize) : nullptr;
+    typename K::Spec* spec;
+    status = !block || (initSize && !pBufInit) ? zelErrMemAlloc
+                                               : init<K, V>(&spec, order, flag, hint, block, pBufInit);
+    if (pBufInit) zelsFree(pBufInit);
+    if (status != zelOk) {
+        if (block) zelsFree(block);
+        return status;
+    }
+    auto* rec = reinterpret_cast<typename K::Record*>(spec);
+    rec->owned = 1;
+    rec->block = FftOffset(reinterpret_cast<Zel8u*>(rec) - block);
+    *ppSpec = spec;
+    return zelOk;
+}
+
+template <class K>
+ZelStatus release(typename K::Spec* pSpec)
+{
+    auto* rec = reinterpret_cast<typename K::Record*>(pSpec);
+    if (!rec) return zelErrNullPtr;
+    if (rec->kindId != K::id) return zelErrKindMismatch;
+    rec->kindId = 0;
+    if (rec->owned) zelsFree(reinterpret_cast<Zel8u*>(rec) - rec->block);
+    return zelOk;
+}
+
+template <class K>
+ZelStatus getBufSize(const typename K::Spec* pSpec, int* pBufSize)
+{
+    auto* rec = reinterpret_cast<const typename K::Record*>(pSpec);
+    if (!pBufSize || !rec) return zelErrNullPtr;
+    if (rec->kindId != K::id) return zelErrKindMismatch;
+    *pBufSize = int(withSlack(rec->workSize));
+    return zelOk;
+}
+
+} // namespace
+
+// clang-format off
+#define BODIES(K, _v, V)                                                                                             \
+    ZelStatus zelsFFTGetSize_##K##_v(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize,              \
+                                     int* pBufSize)                                                                  \
+    { return getSize<Kind_##K, V>(order, flag, hint, pSpecSize, pInitSize, pBufSize); }                              \
+    ZelStatus zelsFFTInit_##K##_v(ZelsFFTSpec_##K** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec,      \
+                                  Zel8u* pBufInit)                                                                   \
+    { return init<Kind_##K, V>(ppSpec, order, flag, hint, pMemSpec, pBufInit); }                                     \
+    ZelStatus zelsFFTInitAlloc_##K##_v(ZelsFFTSpec_##K** ppSpec, int order, int flag, ZelHint hint)                  \
+    { return initAlloc<Kind_##K, V>(ppSpec, order, flag, hint); }                                                    \
+    ZelStatus zelsFFTFree_##K##_v(ZelsFFTSpec_##K* pSpec) { return release<Kind_##K>(pSpec); }
+#define KIND(K)                                                                                                      \
+    BODIES(K, , 0)                                                                                                   \
+    BODIES(K, _v1, 1)                                                                                                \
+    ZelStatus zelsFFTGetBufSize_##K(const ZelsFFTSpec_##K* pSpec, int* pBufSize)                                     \
+    { return getBufSize<Kind_##K>(pSpec, pBufSize); }
+
+KIND(C_32fc) KIND(C_32f) KIND(R_32f)
+KIND(C_64fc) KIND(C_64f) KIND(R_64f)
+KIND(C_16sc) KIND(C_16s) KIND(R_16s)
+KIND(C_32sc) KIND(C_32s) KIND(R_32s) KIND(R_16s32s)
+// clang-format on
+
+} // namespace zel
