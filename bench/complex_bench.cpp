@@ -127,4 +127,71 @@ static zb::Suite suite("complex", [] {
     flips("Flip_64f", "Flip_64f_I", zelsFlip_64f, zelsFlip_64f_I);
     flips("Flip_32fc", "Flip_32fc_I", zelsFlip_32fc, zelsFlip_32fc_I);
     flips("Flip_64fc", "Flip_64fc_I", zelsFlip_64fc, zelsFlip_64fc_I);
+
+    const auto power = [](auto x, auto y) { return x * x + y * y; };
+    each<Zel32fc, Zel32f>("Magnitude_32fc / hypotf", 10, zelsMagnitude_32fc,
+                          [](Zel32fc z) { return hypotf(z.re, z.im); });
+    pairs<Zel32f, Zel32f>("Magnitude_32f / hypotf", 10, zelsMagnitude_32f,
+                          [](float x, float y) { return hypotf(x, y); });
+    each<Zel32fc, Zel32f>("Magnitude_32fc / sqrtf", 10, zelsMagnitude_32fc,
+                          [=](Zel32fc z) { return sqrtf(power(z.re, z.im)); });
+    each<Zel64fc, Zel64f>("Magnitude_64fc", 10, zelsMagnitude_64fc, [=](Zel64fc z) { return sqrt(power(z.re, z.im)); });
+    each<Zel16sc, Zel32f>("Magnitude_16sc32f", 10000, zelsMagnitude_16sc32f,
+                          [=](Zel16sc z) { return sqrtf(float(power(z.re, z.im))); });
+    pairs<Zel16s, Zel32f>("Magnitude_16s32f", 10000, zelsMagnitude_16s32f,
+                          [=](Zel16s x, Zel16s y) { return sqrtf(float(power(x, y))); });
+    each<Zel32fc, Zel32f>("PowerSpectr_32fc", 10, zelsPowerSpectr_32fc, [=](Zel32fc z) { return power(z.re, z.im); });
+    pairs<Zel32f, Zel32f>("PowerSpectr_32f", 10, zelsPowerSpectr_32f, power);
+    each<Zel64fc, Zel64f>("PowerSpectr_64fc", 10, zelsPowerSpectr_64fc, [=](Zel64fc z) { return power(z.re, z.im); });
+    each<Zel16sc, Zel32f>("PowerSpectr_16sc32f", 10000, zelsPowerSpectr_16sc32f,
+                          [=](Zel16sc z) { return float(power(z.re, z.im)); });
+    pairs<Zel16s, Zel32f>("PowerSpectr_16s32f", 10000, zelsPowerSpectr_16s32f,
+                          [=](Zel16s x, Zel16s y) { return float(power(x, y)); });
+    each<Zel32fc, Zel64f>("MagSquared_32fc64f", 10, zelsMagSquared_32fc64f,
+                          [=](Zel32fc z) { return power(double(z.re), double(z.im)); });
+
+    static volatile int factor = 3;
+    const int sf = factor;
+    const auto scaledRoot = [=](double x, double y, double most) {
+        return std::min(std::nearbyint(sqrt(power(x, y)) / (1 << sf)), most);
+    };
+    each<Zel16sc, Zel16s>(
+        "Magnitude_16sc_Sfs", 10000, [=](auto s, auto d, int n) { zelsMagnitude_16sc_Sfs(s, d, n, sf); },
+        [=](Zel16sc z) { return Zel16s(scaledRoot(z.re, z.im, 32767)); });
+    pairs<Zel16s, Zel16s>(
+        "Magnitude_16s_Sfs", 10000, [=](auto a, auto b, auto d, int n) { zelsMagnitude_16s_Sfs(a, b, d, n, sf); },
+        [=](Zel16s x, Zel16s y) { return Zel16s(scaledRoot(x, y, 32767)); });
+    each<Zel32sc, Zel32s>(
+        "Magnitude_32sc_Sfs", 10000, [=](auto s, auto d, int n) { zelsMagnitude_32sc_Sfs(s, d, n, sf); },
+        [=](Zel32sc z) { return Zel32s(scaledRoot(z.re, z.im, 2147483647)); });
+    each<Zel32sc, Zel32s>(
+        "MagSquared_32sc32s_Sfs", 10000, [=](auto s, auto d, int n) { zelsMagSquared_32sc32s_Sfs(s, d, n, sf); },
+        [=](Zel32sc z) { return Zel32s(std::min<int64_t>(power(int64_t(z.re), int64_t(z.im)) >> sf, 2147483647)); });
+    each<Zel16sc, Zel16s>(
+        "PowerSpectr_16sc_Sfs", 10000, [=](auto s, auto d, int n) { zelsPowerSpectr_16sc_Sfs(s, d, n, sf); },
+        [=](Zel16sc z) { return Zel16s(std::min(unsigned(power(z.re, z.im)) >> sf, 32767u)); });
+    pairs<Zel16s, Zel16s>(
+        "PowerSpectr_16s_Sfs", 10000, [=](auto a, auto b, auto d, int n) { zelsPowerSpectr_16s_Sfs(a, b, d, n, sf); },
+        [=](Zel16s x, Zel16s y) { return Zel16s(std::min(unsigned(power(x, y)) >> sf, 32767u)); });
+
+    each<Zel32fc, Zel32f>("Phase_32fc / atan2f", 10, zelsPhase_32fc, [](Zel32fc z) { return atan2f(z.im, z.re); });
+    pairs<Zel32f, Zel32f>("Phase_32f / atan2f", 10, zelsPhase_32f, [](float x, float y) { return atan2f(y, x); });
+    each<Zel64fc, Zel64f>("Phase_64fc / atan2", 10, zelsPhase_64fc, [](Zel64fc z) { return atan2(z.im, z.re); });
+    each<Zel16sc, Zel32f>("Phase_16sc32f / atan2f", 10000, zelsPhase_16sc32f,
+                          [](Zel16sc z) { return atan2f(z.im, z.re); });
+    pairs<Zel16s, Zel32f>("Phase_16s32f / atan2f", 10000, zelsPhase_16s32f,
+                          [](Zel16s x, Zel16s y) { return atan2f(y, x); });
+    for (int f : {0, -10, -29}) {
+        static const char* names[] = {"Phase_16sc_Sfs, 0", "Phase_16sc_Sfs, -10", "Phase_16sc_Sfs, -29",
+                                      "Phase_32sc_Sfs, 0", "Phase_32sc_Sfs, -10", "Phase_32sc_Sfs, -29"};
+        const double unit = std::ldexp(1., -f);
+        each<Zel16sc, Zel16s>(
+            names[-f / 10], 10000, [=](auto s, auto d, int n) { zelsPhase_16sc_Sfs(s, d, n, f); },
+            [=](Zel16sc z) {
+                return Zel16s(std::max(std::min(nearbyintf(atan2f(z.im, z.re) * float(unit)), 32767.f), -32768.f));
+            });
+        each<Zel32sc, Zel32s>(
+            names[3 - f / 10], 10000, [=](auto s, auto d, int n) { zelsPhase_32sc_Sfs(s, d, n, f); },
+            [=](Zel32sc z) { return Zel32s(nearbyint(atan2(z.im, z.re) * unit)); });
+    }
 });

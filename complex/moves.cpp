@@ -3,7 +3,7 @@
 
 #include <limits>
 
-#include "complex/vectors.h"
+#include "complex/parts.h"
 #include "frame/complex.h"
 
 namespace zel {
@@ -207,24 +207,11 @@ EXPAND(64fc, 64f)
 
 // ---- real and imaginary parts ----
 
-template <class T, bool imaginary>
-struct Take {
-    static constexpr size_t perVec = lanes<Part<T>>, step = 4 * perVec;
-    void block(Part<T>* dst, const T* src) const
-    {
-        for (size_t i = 0; i < step; i += perVec) {
-            const PartVecs<Part<T>> z = loadParts(src + i);
-            storeVec(dst + i, imaginary ? z.im : z.re);
-        }
-    }
-    Part<T> operator()(T z) const { return imaginary ? z.im : z.re; }
-};
-
-template <class T, bool imaginary>
-static ZelStatus take(const T* src, Part<T>* dst, int len)
+template <class T, class Source>
+static ZelStatus take(const T* src, Part<T>* dst, int len, Source part)
 {
     if (ZelStatus status = check(len, src, dst)) return status;
-    map(dst, size_t(len), Take<T, imaginary>(), src);
+    map(dst, size_t(len), Same(), part);
     return zelOk;
 }
 
@@ -232,16 +219,15 @@ template <class T>
 static ZelStatus split(const T* src, Part<T>* re, Part<T>* im, int len)
 {
     if (ZelStatus status = check(len, src, re, im)) return status;
-    size_t i = 0;
+    using V = Vec<Part<T>>;
     const size_t n = size_t(len);
-    if constexpr (sizeof(T) < 16) {
-        constexpr size_t step = lanes<Part<T>>;
-        for (; i + step <= n; i += step) {
-            const PartVecs<Part<T>> z = loadParts(src + i);
-            storeVec(re + i, z.re);
-            storeVec(im + i, z.im);
+    size_t i = 0;
+    if constexpr (sizeof(T) < 16)
+        for (; i + lanes<Part<T>> <= n; i += lanes<Part<T>>) {
+            const V x = vecAt<V>(realPart(src), i), y = vecAt<V>(imaginaryPart(src), i);
+            storeVec(re + i, x);
+            storeVec(im + i, y);
         }
-    }
     for (; i < n; ++i) {
         const T z = load(src + i);
         store(re + i, z.re);
@@ -268,11 +254,11 @@ static ZelStatus join(const Part<T>* re, const Part<T>* im, T* dst, int len)
 #define PARTS(type, part)                                                                                              \
     ZelStatus zelsReal_##type(const Zel##type* pSrc, Zel##part* pDst, int len)                                         \
     {                                                                                                                  \
-        return take<Zel##type, false>(pSrc, pDst, len);                                                                \
+        return take(pSrc, pDst, len, realPart(pSrc));                                                                  \
     }                                                                                                                  \
     ZelStatus zelsImag_##type(const Zel##type* pSrc, Zel##part* pDst, int len)                                         \
     {                                                                                                                  \
-        return take<Zel##type, true>(pSrc, pDst, len);                                                                 \
+        return take(pSrc, pDst, len, imaginaryPart(pSrc));                                                             \
     }                                                                                                                  \
     ZelStatus zelsCplxToReal_##type(const Zel##type* pSrc, Zel##part* pDstRe, Zel##part* pDstIm, int len)              \
     {                                                                                                                  \

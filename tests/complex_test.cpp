@@ -223,6 +223,234 @@ TEST(Complex, RealAndImaginaryParts)
     checkParts(zelsReal_64fc, zelsImag_64fc, zelsCplxToReal_64fc, zelsRealToCplx_64f);
 }
 
+// What model gives for the parts of each element.
+template <class T, class D, class Function, class Model>
+void checkComplex(Function function, Model model)
+{
+    checkVector<T, D>(function, [=](const std::vector<T>& z) {
+        std::vector<D> v;
+        for (T x : z) v.push_back(model(x.re, x.im));
+        return v;
+    });
+}
+template <class T, class D, class Function, class Split, class Model>
+void checkBoth(Function function, Split split, Model model)
+{
+    checkComplex<T, D>(function, model);
+    checkElements<Part<T>, Part<T>, D>(split, model);
+}
+
+TEST(Complex, MagnitudeAndPower)
+{
+    const auto magnitude = [](auto re, auto im) { return std::sqrt(re * re + im * im); };
+    const auto power = [](auto re, auto im) { return re * re + im * im; };
+    checkBoth<Zel32fc, Zel32f>(zelsMagnitude_32fc, zelsMagnitude_32f, magnitude);
+    checkBoth<Zel64fc, Zel64f>(zelsMagnitude_64fc, zelsMagnitude_64f, magnitude);
+    checkBoth<Zel32fc, Zel32f>(zelsPowerSpectr_32fc, zelsPowerSpectr_32f, power);
+    checkBoth<Zel64fc, Zel64f>(zelsPowerSpectr_64fc, zelsPowerSpectr_64f, power);
+    const auto power16 = [](Zel16s re, Zel16s im) { return float(double(re) * re + double(im) * im); };
+    checkBoth<Zel16sc, Zel32f>(zelsPowerSpectr_16sc32f, zelsPowerSpectr_16s32f, power16);
+    checkBoth<Zel16sc, Zel32f>(zelsMagnitude_16sc32f, zelsMagnitude_16s32f,
+                               [=](Zel16s re, Zel16s im) { return std::sqrt(power16(re, im)); });
+    checkComplex<Zel32fc, Zel64f>(zelsMagSquared_32fc64f, [=](double re, double im) { return power(re, im); });
+
+    const Zel32fc z[] = {{1e20f, -1e20f}, {INFINITY, 0}, {NAN, 0}};
+    Zel32f m[3];
+    EXPECT_EQ(zelsMagnitude_32fc(z, m, 3), zelOk);
+    EXPECT_EQ(m[0], INFINITY);
+    EXPECT_EQ(m[1], INFINITY);
+    EXPECT_TRUE(std::isnan(m[2]));
+}
+
+template <class T>
+T limited(double x)
+{
+    return T(std::min(x, double(std::numeric_limits<T>::max())));
+}
+
+TEST(Complex, ScaledMagnitudeAndPower)
+{
+    for (int sf : scaleFactors) {
+        SCOPED_TRACE(sf);
+        const int s = std::max(std::min(sf, 100), -100);
+        const auto power = [=](double re, double im) { return re * re + im * im; };
+        const auto magnitude = [=](double re, double im) {
+            return std::nearbyint(std::ldexp(std::sqrt(power(re, im)), -s));
+        };
+        const auto scaledPower = [=](double re, double im) { return std::floor(std::ldexp(power(re, im), -s)); };
+        const auto with = [=](auto function) {
+            return [=](const auto&... vectorsAndLen) { return function(vectorsAndLen..., sf); };
+        };
+        checkBoth<Zel16sc, Zel16s>(with(zelsMagnitude_16sc_Sfs), with(zelsMagnitude_16s_Sfs),
+                                   [=](double re, double im) { return limited<Zel16s>(magnitude(re, im)); });
+        checkBoth<Zel16sc, Zel16s>(with(zelsPowerSpectr_16sc_Sfs), with(zelsPowerSpectr_16s_Sfs),
+                                   [=](double re, double im) { return limited<Zel16s>(scaledPower(re, im)); });
+        checkComplex<Zel32sc, Zel32s>(with(zelsMagnitude_32sc_Sfs),
+                                      [=](double re, double im) { return limited<Zel32s>(magnitude(re, im)); });
+        checkComplex<Zel32sc, Zel32s>(with(zelsMagSquared_32sc32s_Sfs),
+                                      [=](double re, double im) { return limited<Zel32s>(scaledPower(re, im)); });
+        if (HasFatalFailure()) return;
+    }
+}
+
+// Phases of random elements, for vectors short and long.
+template <class T, class D, class Function>
+void checkPhases(Function function, double tolerance)
+{
+    for (int n : {1, 2, 3, 4, 5, 7, 64, 1001}) {
+        const std::vector<T> z = random<T>(size_t(n), unsigned(n));
+        const Vector<T> src(z, size_t(n) % 4);
+        const Vector<D> dst(static_cast<size_t>(n), 1);
+        ASSERT_EQ(function(src, dst, n), zelOk);
+        for (size_t i = 0; i < z.size(); ++i)
+            ASSERT_NEAR(double(dst.at(i)), std::atan2(double(z[i].im), double(z[i].re)), tolerance) << i << " of " << n;
+    }
+}
+// The same function for separate parts, as one for complex elements.
+template <class T, class D>
+auto joined(ZelStatus (*split)(const Part<T>*, const Part<T>*, D*, int))
+{
+    return [=](const T* z, D* d, int n) {
+        const Vector<Part<T>> re(size_t(n), 3), im(size_t(n), 7);
+        for (size_t i = 0; i < size_t(n); ++i) {
+            T x;
+            std::memcpy(&x, reinterpret_cast<const char*>(z) + i * sizeof x, sizeof x);
+            std::memcpy(reinterpret_cast<char*>(static_cast<Part<T>*>(re)) + i * sizeof x.re, &x.re, sizeof x.re);
+            std::memcpy(reinterpret_cast<char*>(static_cast<Part<T>*>(im)) + i * sizeof x.im, &x.im, sizeof x.im);
+        }
+        return split(re, im, d, n);
+    };
+}
+
+TEST(Complex, Phase)
+{
+    checkPhases<Zel32fc, Zel32f>(zelsPhase_32fc, 6e-7);
+    checkPhases<Zel64fc, Zel64f>(zelsPhase_64fc, 7e-15);
+    checkPhases<Zel16sc, Zel32f>(zelsPhase_16sc32f, 6e-7);
+    checkPhases<Zel32fc, Zel32f>(joined<Zel32fc>(zelsPhase_32f), 6e-7);
+    checkPhases<Zel64fc, Zel64f>(joined<Zel64fc>(zelsPhase_64f), 7e-15);
+    checkPhases<Zel16sc, Zel32f>(joined<Zel16sc>(zelsPhase_16s32f), 6e-7);
+}
+
+TEST(Complex, PhaseOfSpecialElements)
+{
+    const double pi = std::acos(-1.), inf = INFINITY;
+    // What a group of four gives, and a single element.
+    const struct {
+        double re, im, wanted, alone;
+    } cases[] = {
+        {0., 0., 0., 0.},         {0., -0., 0., 0.},           {-0., 0., pi, pi},
+        {-0., -0., -pi, -pi},     {1, -0., -0., -0.},          {-1, -0., -pi, -pi},
+        {0., 5, pi / 2, pi / 2},  {-0., -5, -pi / 2, -pi / 2}, {0., NAN, NAN, NAN},
+        {NAN, 1, NAN, NAN},       {1, NAN, NAN, NAN},          {inf, NAN, NAN, NAN},
+        {1, inf, pi / 2, pi / 2}, {inf, inf, pi / 4, pi / 4},  {-inf, -inf, -3 * pi / 4, -3 * pi / 4},
+        {-inf, -1, -pi, -pi},     {inf, -1, 0., -0.},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.re << ", " << c.im);
+        const Zel64fc z[5] = {{3, 4}, {3, 4}, {c.re, c.im}, {3, 4}, {c.re, c.im}};
+        Zel64f phase[5];
+        ASSERT_EQ(zelsPhase_64fc(z, phase, 5), zelOk);
+        EXPECT_NEAR(phase[3], std::atan2(4., 3.), 1e-15);
+        const auto check = [](double found, double wanted) {
+            EXPECT_TRUE(std::isnan(wanted) ? std::isnan(found) : std::abs(found - wanted) < 1e-15) << found;
+            EXPECT_TRUE(std::isnan(wanted) || std::signbit(found) == std::signbit(wanted)) << found;
+        };
+        check(phase[2], c.wanted);
+        check(phase[4], c.alone);
+
+        const Zel32fc single = {float(c.re), float(c.im)};
+        Zel32f found;
+        ASSERT_EQ(zelsPhase_32fc(&single, &found, 1), zelOk);
+        const bool none = std::isinf(c.re) || std::isinf(c.im) || std::isnan(c.wanted);
+        EXPECT_TRUE(none ? std::isnan(found) : same(found, float(std::atan2(c.im, c.re)))) << found;
+    }
+}
+
+TEST(Complex, ScaledPhase)
+{
+    // Groups of four are coarse at scale factor 0, what is left is exact.
+    const Zel16s two[] = {2, 2, 2, 2, 2}, one[] = {1, 1, 1, 1, 1};
+    Zel16s phase[5];
+    EXPECT_EQ(zelsPhase_16s_Sfs(two, one, phase, 5, 0), zelOk);
+    EXPECT_EQ(std::vector<Zel16s>(phase, phase + 5), (std::vector<Zel16s>{1, 1, 1, 1, 0}));
+
+    const int most = INT_MAX, least = INT_MIN;
+    const struct {
+        int re, im, scaleFactor, wanted16, wanted32;
+    } cases[] = {
+        {0, 7, 0, 2, 2},
+        {0, -1, 0, -2, -2},
+        {-1, 0, 0, 3, 3},
+        {0, 0, 0, 0, 0},
+        {-1, 0, 1, 2, 2},
+        {1, 1, 1, 0, 0},
+        {-1, 0, 2, 0, 0},
+        {-1, 0, most, 0, 0},
+        {1, 1, -10, 804, 804},
+        {0, -3, -10, -1608, -1608},
+        {0, 0, -10, 0, 0},
+        {1, 1, -20, 32767, 823550},
+        {1, -1, -21, -32768, -1647099},
+        {1, 1, -28, 32767, 210828714},
+        {1, 1, -29, 32767, 421657428},
+        {32767, 1, -29, 16385, 16385}, // a half, rounded away from zero
+        {5, 0, -29, 0, 0},
+        {0, -3, -2000, -32768, least},
+        {-5, 0, least, 32767, most},
+        {5, 0, least, 0, 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.re << ", " << c.im << " with " << c.scaleFactor);
+        const std::vector<Zel16sc> small(5, {Zel16s(c.re), Zel16s(c.im)});
+        const std::vector<Zel32sc> large(5, {c.re, c.im});
+        Zel16s found16[5];
+        Zel32s found32[5];
+        ASSERT_EQ(zelsPhase_16sc_Sfs(small.data(), found16, 5, c.scaleFactor), zelOk);
+        ASSERT_EQ(zelsPhase_32sc_Sfs(large.data(), found32, 5, c.scaleFactor), zelOk);
+        for (int i = 0; i < 5; ++i) {
+            EXPECT_EQ(found16[i], c.wanted16) << i;
+            EXPECT_EQ(found32[i], c.wanted32) << i;
+        }
+    }
+}
+
+TEST(Complex, CartToPolar)
+{
+    const std::vector<Zel32fc> z = random<Zel32fc>(9);
+    std::vector<Zel32f> magnitudes(9), phases(9), magn(9, 7), phase(9, 7);
+    zelsMagnitude_32fc(z.data(), magnitudes.data(), 9);
+    zelsPhase_32fc(z.data(), phases.data(), 9);
+    EXPECT_EQ(zelsCartToPolar_32fc(z.data(), magn.data(), phase.data(), 9), zelOk);
+    EXPECT_EQ(magn, magnitudes);
+    EXPECT_EQ(phase, phases);
+
+    // One result comes although there is no place for the other.
+    std::fill(phase.begin(), phase.end(), 7.f);
+    EXPECT_EQ(zelsCartToPolar_32fc(z.data(), nullptr, phase.data(), 9), zelErrNullPtr);
+    EXPECT_EQ(phase, phases);
+    std::fill(magn.begin(), magn.end(), 7.f);
+    EXPECT_EQ(zelsCartToPolar_32fc(z.data(), magn.data(), nullptr, 9), zelErrNullPtr);
+    EXPECT_EQ(magn, magnitudes);
+    EXPECT_EQ(zelsCartToPolar_32fc(z.data(), magn.data(), phase.data(), 0), zelErrSize);
+
+    const Zel64f re = 3, im = 4;
+    Zel64f m, p;
+    EXPECT_EQ(zelsCartToPolar_64f(&re, &im, &m, &p, 1), zelOk);
+    EXPECT_EQ(m, 5);
+    EXPECT_DOUBLE_EQ(p, std::atan2(4., 3.));
+
+    const Zel16sc x = {3, 4};
+    Zel16s m16 = 7, p16 = 7;
+    EXPECT_EQ(zelsCartToPolar_16sc_Sfs(&x, nullptr, &p16, 1, 0, -10), zelErrNullPtr);
+    EXPECT_EQ(p16, 7);
+    EXPECT_EQ(zelsCartToPolar_16sc_Sfs(&x, &m16, nullptr, 1, 0, -10), zelErrNullPtr);
+    EXPECT_EQ(m16, 5);
+    EXPECT_EQ(zelsCartToPolar_16sc_Sfs(&x, &m16, &p16, 1, -1, -10), zelOk);
+    EXPECT_EQ(m16, 10);
+    EXPECT_EQ(p16, 950);
+}
+
 TEST(Complex, ChecksPointersThenLength)
 {
     Zel32f x[4] = {1, 2, 3, 4};
