@@ -10,5 +10,6 @@
 
 #include "zelsp/arith.h"
 #include "zelsp/complex.h"
+#include "zelsp/vmath.h"
 
 #endif

@@ -3,7 +3,10 @@
 
 #include <emmintrin.h>
 
+#include <algorithm>
+
 #include "frame/map.h"
+#include "frame/memory.h"
 
 namespace zel {
 
@@ -26,6 +29,15 @@ inline V horner(V x, T a, T b, More... more)
     return sum;
 }
 
+// x, read from memory. Before x[0] and x[1]: in a register, gcc takes the latter with an instruction that waits for
+// the result of an older one.
+template <class V>
+inline V inMemory(V x)
+{
+    asm("" : "+m"(x));
+    return x;
+}
+
 // A bit for each lane: its sign.
 inline int laneMask(Bits<float> m) { return _mm_movemask_ps(__m128(m)); }
 inline int laneMask(Bits<double> m) { return _mm_movemask_pd(__m128d(m)); }
@@ -37,50 +49,53 @@ inline V flipSign(V x, Bits<std::decay_t<decltype(x[0])>> signs) // signs: the s
 }
 
 // A kernel K is made of
-//   T                          the element type,
-//   main(Vec<T> x, int& odd)   the formula for ordinary elements (1 is one), and a bit for each other lane,
-//   one(T x, size_t i)         the result of such another element, the i-th of the array.
+//   T                   the element type,
+//   main(Vec<T> x)      the formula, which serves ordinary elements (1 is one),
+//   odd(Vec<T> x)       the lanes that it doesn't serve, by their highest bit,
+//   one(T x, size_t i)  the result of such an element, the i-th of the array.
 template <class K>
-class Lift {
+struct Lift {
     using T = typename K::T;
+    K& k;
+    Bits<T>& odd;
 
-public:
-    explicit Lift(K& k) : k(k) {}
-
-    Vec<T> operator()(Vec<T> x)
+    Vec<T> operator()(Vec<T> x) const
     {
-        int odd = 0;
-        Vec<T> y = k.main(x, odd);
-        if (__builtin_expect(odd != 0, 0)) y = mend(k, x, y, odd, at);
-        at += lanes<T>;
-        return y;
+        odd |= k.odd(x);
+        return k.main(x);
     }
-
-    T operator()(T x)
+    T operator()(T x) const
     {
         Vec<T> v = splat(T(1));
         v[0] = x;
-        v = (*this)(v);
-        at -= lanes<T> - 1;
-        return v[0];
+        return (*this)(v)[0];
     }
-
-private:
-    __attribute__((noinline, cold)) static Vec<T> mend(K& k, Vec<T> x, Vec<T> y, int odd, size_t at)
-    {
-        for (size_t i = 0; i < lanes<T>; ++i)
-            if (odd >> i & 1) y[i] = k.one(x[i], at + i);
-        return y;
-    }
-
-    K& k;
-    size_t at = 0;
 };
 
 template <class K, class T>
+__attribute__((noinline, cold)) void mend(K& k, const T* src, T* y, int n, int at)
+{
+    for (int j = 0; j < n; ++j) {
+        const T x = load(src + j);
+        if (laneMask(k.odd(splat(x))) != 0) store(y + j, k.one(x, size_t(at + j)));
+    }
+}
+
+// dst[i] = the kernel's result for src[i]; both may be the same array. Odd elements are rare: the loop only notices
+// that there are some, and they are done when a piece is finished.
+template <class K, class T>
 __attribute__((flatten)) inline void run(K& k, const T* src, T* dst, int len)
 {
-    map(dst, size_t(len), Lift<K>(k), src);
+    constexpr int piece = 256;
+    T buffer[piece];
+    for (int i = 0; i < len; i += piece) {
+        const int n = std::min(len - i, piece);
+        T* y = src == dst ? buffer : dst + i; // the sources are still needed
+        Bits<T> odd = {};
+        map(y, size_t(n), Lift<K>{k, odd}, src + i);
+        if (__builtin_expect(laneMask(odd) != 0, 0)) mend(k, src + i, y, n, i);
+        if (src == dst) copyBytes(y, dst + i, size_t(n) * sizeof(T));
+    }
 }
 
 } // namespace zel

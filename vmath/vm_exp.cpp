@@ -67,11 +67,8 @@ struct ExpByTable {
         }
     }
 
-    static F4 main(F4 x, int& odd)
-    {
-        odd = laneMask((I4(x) & 0x7FFFFFFF) > 0x42AD4000); // beyond 86.625, or not a number
-        return scaled(x, 0);
-    }
+    static F4 main(F4 x) { return scaled(x, 0); }
+    static I4 odd(F4 x) { return (I4(x) & 0x7FFFFFFF) > 0x42AD4000; } // beyond 86.625, or not a number
 
     static float one(float x, int32_t& error)
     {
@@ -100,9 +97,10 @@ struct ExpCoarse {
     using T = float;
     static constexpr float perLn2 = 1.4426950216293335f, shifter = 12582912;
 
-    static F4 main(F4 x, int& odd)
+    static I4 odd(F4 x) { return (I4(x) & 0x7FFFFFFF) > 0x42AEAC4F; } // expUnderflow or beyond, or not a number
+
+    static F4 main(F4 x)
     {
-        odd = laneMask((I4(x) & 0x7FFFFFFF) > 0x42AEAC4F); // expUnderflow or beyond, or not a number
         const F4 k = perLn2 * x, t = shifter + k, f = k - (t - shifter);
         const F4 q = horner(f, 0.055504005402326584f, 0.2420288622379303f, 0.6931782960891724f, 1);
         return F4(I4(q) + (I4(t) << 23));

@@ -16,10 +16,12 @@ template <class Polynomial>
 struct Ln {
     using T = float;
 
-    static F4 main(F4 x, int& odd)
+    // All but positive, normal and finite numbers
+    static I4 odd(F4 x) { return ~(I4(x) + 0x800000 > 0xFFFFFF); }
+
+    static F4 main(F4 x)
     {
-        const I4 bits = I4(x), y = bits - 0x3F2AAAAB;
-        odd = laneMask(bits + 0x800000 > 0xFFFFFF) ^ 15; // all but positive, normal and finite numbers
+        const I4 y = I4(x) - 0x3F2AAAAB;
         const F4 k = _mm_cvtepi32_ps(__m128i(y >> 23)), f = F4((y & 0x7FFFFF) + 0x3F2AAAAB) - 1;
         return Polynomial::sum(k, (Polynomial::Q(f) * f) * f + f);
     }

@@ -136,11 +136,8 @@ template <Function f, class Formula>
 struct SinCos {
     using T = float;
 
-    static F4 main(F4 x, int& odd)
-    {
-        odd = laneMask((I4(x) & 0x7FFFFFFF) > 0x461C4000); // beyond 10000, or not a number
-        return Formula::template apply<f>(x);
-    }
+    static I4 odd(F4 x) { return (I4(x) & 0x7FFFFFFF) > 0x461C4000; } // beyond 10000, or not a number
+    static F4 main(F4 x) { return Formula::template apply<f>(x); }
 
     static float one(float x, int32_t& error)
     {

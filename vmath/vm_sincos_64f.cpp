@@ -19,9 +19,11 @@ D2 absolute(D2 x) { return D2(L2(x) & INT64_MAX); }
 template <Function f>
 D2 nearTable(L2 j, D2 r, D2 rest)
 {
-    const auto entry = [=](int lane) { return &angles.angle[(j[lane] + (f == Cosine ? 128 : 0)) & 511]; };
-    const D2 cos0 = loadVec(&entry(0)->cosRest), cos1 = loadVec(&entry(1)->cosRest);
-    const D2 sin0 = loadVec(&entry(0)->sin), sin1 = loadVec(&entry(1)->sin);
+    const auto entry = [](int64_t j) { return &angles.angle[(j + (f == Cosine ? 128 : 0)) & 511]; };
+    j = inMemory(j);
+    const Angle<double>*a = entry(j[0]), *b = entry(j[1]);
+    const D2 cos0 = loadVec(&a->cosRest), cos1 = loadVec(&b->cosRest);
+    const D2 sin0 = loadVec(&a->sin), sin1 = loadVec(&b->sin);
     const D2 cosRest = _mm_unpacklo_pd(cos0, cos1), cosPower = _mm_unpackhi_pd(cos0, cos1);
     const D2 sin = _mm_unpacklo_pd(sin0, sin1), sinRest = _mm_unpackhi_pd(sin0, sin1);
 
@@ -64,9 +66,14 @@ double fromFraction(double x)
 
 struct ByTable {
     template <Function f>
-    static D2 apply(D2 x, int& odd)
+    static L2 odd(D2 x)
     {
-        odd = laneMask(~L2(absolute(x) <= 65536)); // up to here the products below are exact
+        return L2((Vec<int32_t>(x) & INT32_MAX) > 0x40EFFFFF);
+    } // from 65536 on, by the upper halves
+
+    template <Function f>
+    static D2 apply(D2 x)
+    {
         const D2 t = x * 81.48733086305042 + shifter, n = t - shifter, second = n * 4.747734770549973e-13;
         const D2 u = x - n * 0.012271846302610356, r = u - second;
         return nearTable<f>(L2(t), r, ((u - r) - second) - n * 1.5798955068718364e-23);
@@ -77,11 +84,21 @@ struct ByTable {
 template <bool Coarse>
 struct ByPolynomial {
     template <Function f>
-    static D2 apply(D2 x, int& odd)
+    static D2 shifted(D2 x)
     {
-        const D2 shifted = f == Sine ? x : x + 1.5707963267948966;
-        odd = laneMask(~L2(absolute(shifted) <= (f == Sine ? 16777216 : 8388608)));
-        const D2 t = shifted * 0.3183098861837907 + shifter, n = f == Sine ? t - shifter : (t - shifter) - 0.5;
+        return f == Sine ? x : x + 1.5707963267948966;
+    }
+
+    template <Function f>
+    static L2 odd(D2 x)
+    {
+        return ~L2(absolute(shifted<f>(x)) <= (f == Sine ? 16777216 : 8388608));
+    }
+
+    template <Function f>
+    static D2 apply(D2 x)
+    {
+        const D2 t = shifted<f>(x) * 0.3183098861837907 + shifter, n = f == Sine ? t - shifter : (t - shifter) - 0.5;
         D2 r = (x - n * 3.141592502593994) - n * 1.5099578831723193e-07;
         r = Coarse ? r - n * 1.0780605716316238e-14 : (r - n * 1.078060505991553e-14) - n * 6.564007085747001e-22;
         const D2 z = r * r;
@@ -102,12 +119,13 @@ template <Function f, class Formula>
 struct SinCos {
     using T = double;
 
+    static L2 odd(D2 x) { return Formula::template odd<f>(x); }
+
     // The sine takes |x| and gets the sign of x at the end, which keeps that of zero.
-    static D2 main(D2 x, int& odd)
+    static D2 main(D2 x)
     {
-        if (f == Cosine) return Formula::template apply<f>(x, odd);
-        const L2 sign = L2(x) & INT64_MIN;
-        return flipSign(Formula::template apply<f>(flipSign(x, sign), odd), sign);
+        const L2 sign = f == Sine ? L2(x) & INT64_MIN : L2{};
+        return flipSign(Formula::template apply<f>(flipSign(x, sign)), sign);
     }
 
     static double one(double x, int32_t& error)

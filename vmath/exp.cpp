@@ -1,0 +1,160 @@
+// Exponentials.
+#include <algorithm>
+#include <limits>
+#include <math.h>
+
+#include "vmath/exact.h"
+#include "vmath/forms.h"
+#include "vmath/lift.h"
+#include "vmath/vmath.h"
+#include "zelsp.h"
+
+namespace zel {
+namespace {
+
+using D2 = Vec<double>;
+using L2 = Vec<int64_t>;
+
+// x = k ln 2 + r: e^x = 2^k e^r
+struct ExpKernel {
+    using T = double;
+    static constexpr double perLn2 = 1.4426950408889634;
+    double overflow = 709.7822265625; // where results become infinite
+
+    // By the upper halves: above 708, or not a number
+    static L2 odd(D2 x) { return L2((Vec<int32_t>(x) & INT32_MAX) > 0x40862000); }
+
+    static D2 main(D2 x)
+    {
+        const double shifter = 6755399441055744; // its last bits receive the integer
+        const D2 s = x * perLn2 + shifter;
+        return reduced(x, s - shifter) * D2((L2(s) << 52) + bitCast<int64_t>(1.0));
+    }
+
+    static D2 reduced(D2 x, D2 k) // e^r
+    {
+        const D2 high = x - k * 0.6931471803691238, low = k * 1.9082149292705877e-10, r = high - low, z = r * r;
+        const D2 c = r - z * horner(z, 4.1381367970572385e-08, -1.6533902205465252e-06, 6.613756321437934e-05,
+                                    -0.0027777777777015593, 0.16666666666666602);
+        return 1 - ((low - (r * c) / (2 - c)) - high);
+    }
+
+    double one(double x, size_t) const
+    {
+        if (x != x) return copysign(NAN, x);
+        if (x >= overflow) return INFINITY;
+        const double k = nearbyint(x * perLn2);
+        if (k < -1022) return 0;
+        const int big = k > 0; // 2^1024 isn't a number
+        return reduced(splat(x), splat(k))[0] * powerOfTwo(int(k) - big) * (1 + big);
+    }
+};
+
+ZelStatus exp(const Zel32f* src, Zel32f* dst, int len)
+{
+    vmExp_32f(src, dst, len);
+    return zelOk;
+}
+
+ZelStatus exp(const Zel64f* src, Zel64f* dst, int len)
+{
+    vmExp_64f(src, dst, len);
+    return zelOk;
+}
+
+ZelStatus exp(const Zel32f* src, Zel64f* dst, int len)
+{
+    ExpKernel kernel{709.78271484375};
+    while (len > 0) {
+        const int n = std::min(len, 512); // as much as stays in the first cache
+        map(
+            dst, size_t(n), [](float x) { return double(x); }, src);
+        run(kernel, dst, dst, n);
+        src += n, dst += n, len -= n;
+    }
+    return zelOk;
+}
+
+// ---- integers ----
+
+// e^x for every integer x that has a result; 0 and infinity at the ends.
+struct Powers {
+    static constexpr int first = -746, last = 710;
+    double power[last - first + 1];
+    double operator[](int64_t x) const { return power[std::clamp<int64_t>(x, first, last) - first]; }
+};
+
+constexpr Powers makePowers()
+{
+    Powers p{};
+    const Quad e = quadExp(1);
+    Quad up = 1, down = 1;
+    for (int x = 0; x < p.last; ++x, up *= e) p.power[x - p.first] = double(up);
+    for (int x = 0; x > p.first; --x, down /= e) p.power[x - p.first] = double(down);
+    p.power[p.last - p.first] = std::numeric_limits<double>::infinity();
+    return p;
+}
+
+constexpr Powers powers = makePowers();
+
+// Rounded, for scale factor 0.
+struct WholePowers {
+    int64_t power[44];
+};
+
+constexpr WholePowers makeWholePowers()
+{
+    WholePowers p{};
+    Quad power = 1;
+    for (int x = 0; x < 44; ++x, power *= quadExp(1)) p.power[x] = int64_t(power + 0.5);
+    return p;
+}
+
+constexpr WholePowers wholePowers = makeWholePowers();
+
+// 0 times infinity counts as too large.
+template <class T>
+ZelStatus exp(const T* src, T* dst, int len, int scaleFactor)
+{
+    const double factor = ldexp(1, -std::clamp(scaleFactor, -2000, 2000));
+    constexpr T most = std::numeric_limits<T>::max();
+    const auto scaled = [=](T x) {
+        const double y = powers[x] * factor;
+        return y < double(most) ? T(sizeof(T) < 8 ? y + 0.5 : y) : most;
+    };
+    if (sizeof(T) == 8 && scaleFactor >= -1 && scaleFactor <= 1) {
+        // From the rounded power, which is rounded again when it is halved.
+        map(
+            dst, size_t(len),
+            [=](T x) -> T {
+                if (x < 0 || x > 43)
+                    return x < 0                         ? x == -1 && scaleFactor == -1
+                           : x == 44 && scaleFactor == 1 ? T(6425800057179654138)
+                                                         : most;
+                const int64_t power = wholePowers.power[x];
+                if (scaleFactor < 0) return T(power <= most / 2 ? 2 * power : most);
+                return T(scaleFactor == 0 ? power : (power + 1) >> 1);
+            },
+            src);
+    } else {
+        map(dst, size_t(len), scaled, src);
+    }
+    return zelOk;
+}
+
+} // namespace
+
+void vmExp_64f(const Zel64f* src, Zel64f* dst, int32_t len)
+{
+    ExpKernel kernel;
+    run(kernel, src, dst, len);
+}
+
+UNARY(Exp, 32f, exp)
+UNARY(Exp, 64f, exp)
+INTO(Exp_32f64f, 32f, 64f, exp)
+UNARY_SCALED(Exp, 16s, exp)
+UNARY_SCALED(Exp, 32s, exp)
+UNARY_SCALED(Exp, 64s, exp)
+
+} // namespace zel

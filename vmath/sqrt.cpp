@@ -1,0 +1,203 @@
+// Square roots.
+#include "frame/scale.h"
+#include "vmath/forms.h"
+#include "vmath/lift.h"
+#include "zelsp.h"
+
+namespace zel {
+namespace {
+
+Vec<float> sqrt(Vec<float> x) { return _mm_sqrt_ps(x); }
+Vec<double> sqrt(Vec<double> x) { return _mm_sqrt_pd(x); }
+
+// ---- real numbers ----
+
+template <class T>
+struct Root {
+    Bits<T>& negative;
+    Vec<T> operator()(Vec<T> x) const
+    {
+        negative |= x < 0;
+        return sqrt(x);
+    }
+    T operator()(T x) const { return (*this)(splat(x))[0]; }
+};
+
+// A negative element leaves no trace among the caller's flags. Singles don't trap either.
+ZelStatus root(const Zel32f* src, Zel32f* dst, int len)
+{
+    const MxcsrScope scope(mxcsrMasks, mxcsrMasks | mxcsrInvalid);
+    Bits<Zel32f> negative = {};
+    map(dst, size_t(len), Root<Zel32f>{negative}, src);
+    return laneMask(negative) ? zelWarnSqrtNegArg : zelOk;
+}
+ZelStatus root(const Zel64f* src, Zel64f* dst, int len)
+{
+    const MxcsrScope scope(0, mxcsrInvalid);
+    Bits<Zel64f> negative = {};
+    map(dst, size_t(len), Root<Zel64f>{negative}, src);
+    return laneMask(negative) ? zelWarnSqrtNegArg : zelOk;
+}
+
+// ---- complex numbers ----
+
+Vec<float> real(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(a, b, 0x88); }
+Vec<float> imaginary(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(a, b, 0xDD); }
+Vec<float> firstPairs(Vec<float> a, Vec<float> b) { return _mm_unpacklo_ps(a, b); }
+Vec<float> lastPairs(Vec<float> a, Vec<float> b) { return _mm_unpackhi_ps(a, b); }
+Vec<double> real(Vec<double> a, Vec<double> b) { return _mm_unpacklo_pd(a, b); }
+Vec<double> imaginary(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
+Vec<double> firstPairs(Vec<double> a, Vec<double> b) { return _mm_unpacklo_pd(a, b); }
+Vec<double> lastPairs(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
+
+// |z| = sqrt(x^2 + y^2), t = sqrt((|z| + |x|) / 2), u = |y| / 2t: the root is t + iu, or u + it for negative x, with
+// the sign of y. zeroSigns: -0 counts as negative.
+template <class C, bool zeroSigns>
+struct ComplexRoot {
+    using T = Part<C>;
+    using V = Vec<T>;
+    using B = Bits<T>;
+    using U = std::make_unsigned_t<std::decay_t<decltype(B()[0])>>;
+    static constexpr size_t step = lanes<T>;
+
+    void block(C* dst, const C* src) const
+    {
+        const V a = loadAs<V>(src), b = loadAs<V>(src + step / 2);
+        const V x = real(a, b), y = imaginary(a, b);
+        const U signBit = ~(~U(0) >> 1);
+        const V sizeX = V(B(x) & ~signBit), sizeY = V(B(y) & ~signBit);
+
+        // Scaled by 4^-h, so that no square gets out of range.
+        constexpr int digits = std::numeric_limits<T>::digits - 1, bias = std::numeric_limits<T>::max_exponent - 1;
+        const Vec<U> g = ((Vec<U>(sizeX > sizeY ? sizeX : sizeY) >> digits) + 1) >> 1; // h + (bias + 1) / 2
+        const V down = V((bias + (bias + 1) / 2 - g) << digits), up = V((g + (bias - (bias + 1) / 2)) << digits);
+        const V p = sizeX * down * down, q = sizeY * down * down;
+
+        const V t = sqrt((sqrt(p * p + q * q) + p) * T(0.5));
+        const V u = q / (t == 0 ? V{} + 1 : 2 * t);
+        const auto signs = [=](V v) { return (zeroSigns ? B(v) : B(v < 0)) & signBit; };
+        const B negative = flipSign(V{} + 1, signs(x)) < 0;
+        const V re = (negative ? u : t) * up, im = flipSign((negative ? t : u) * up, signs(y));
+        const V first = firstPairs(re, im), last = lastPairs(re, im);
+        memcpy(dst, &first, sizeof first);
+        memcpy(dst + step / 2, &last, sizeof last);
+    }
+
+    C operator()(C z) const
+    {
+        C many[step] = {z};
+        block(many, many);
+        return many[0];
+    }
+};
+
+template <bool zeroSigns, class C>
+ZelStatus complexRoot(const C* src, C* dst, int len)
+{
+    map(dst, size_t(len), ComplexRoot<C, zeroSigns>(), src);
+    return zelOk;
+}
+
+// ---- integers ----
+
+template <class S, class D>
+ZelStatus root(const S* src, D* dst, int len, int scaleFactor)
+{
+    Double2 negative = {};
+    const auto half = [&](Double2 x) {
+        negative = Double2(Bits<double>(negative) | (x < 0));
+        return sqrt(Double2(_mm_max_pd(x, Double2{})));
+    };
+    mapScaled<double>(
+        dst, size_t(len), scaleFactor,
+        [&](Double4 x) {
+            return Double4{half(x.low), half(x.high)};
+        },
+        src);
+    return laneMask(Bits<double>(negative)) ? zelWarnSqrtNegArg : zelOk;
+}
+
+ZelStatus root(const Zel16sc* src, Zel16sc* dst, int len, int scaleFactor)
+{
+    if (len == 1) { // quads hold two elements
+        Zel16sc two[2] = {load(src)};
+        root(two, two, 2, scaleFactor);
+        store(dst, two[0]);
+        return zelOk;
+    }
+    const auto op = [](Double4 z) {
+        const Double2 x = real(z.low, z.high), y = imaginary(z.low, z.high);
+        const Double2 sizeX = _mm_max_pd(x, -x), sizeY = _mm_max_pd(y, -y);
+        const Double2 t = sqrt((sqrt(x * x + y * y) + sizeX) * 0.5), u = sizeY / (t == 0 ? Double2{} + 1 : 2 * t);
+        const Double2 re = x < 0 ? u : t, im = x < 0 ? t : u;
+        const Double2 signedIm = y < 0 ? -im : im;
+        return Double4{firstPairs(re, signedIm), lastPairs(re, signedIm)};
+    };
+    mapScaled<double>(realParts(dst), 2 * size_t(len), scaleFactor, op, realParts(src));
+    return zelOk;
+}
+
+// sqrt(x) * 2^-scaleFactor, rounded to the nearest integer, halves to the even one, and limited to `most`.
+int64_t scaledRoot(uint64_t x, int64_t scaleFactor, int64_t most)
+{
+    if (x == 0) return 0;
+    // N = 4^k x has its highest bit among the first two.
+    const int k = __builtin_clzll(x) / 2;
+    const uint64_t N = x << 2 * k;
+    // The root of N as an integer s, which the conversion gives to within 1, and the rest.
+    uint64_t s = std::min<uint64_t>(uint64_t(__builtin_sqrt(double(N))), 0xFFFFFFFF);
+    if (s * s > N) --s;
+    if (N - s * s > 2 * s) ++s;
+    const uint64_t rest = N - s * s;
+    // 32 digits more: the root of 2^64 N is 2^32 s + q, or 1 less where the square of q doesn't fit in.
+    const uint64_t q = std::min<uint64_t>((rest << 31) / s, 0xFFFFFFFF);
+    const uint64_t left = (rest << 31) - q * s;
+    const uint64_t root = (s << 32) + q - (q * q >> 33 >= left && q * q > left << 33);
+
+    // That is 2^(32 + k) times the root of x.
+    const int64_t shift = 32 + k + scaleFactor;
+    if (shift < 1) return most;
+    if (shift > 64) return 0;
+    const uint64_t whole = shift == 64 ? 0 : root >> shift, tail = root << (64 - shift), half = uint64_t(1) << 63;
+    const bool up = tail > half || (tail == half && (rest != 0 || (whole & 1)));
+    return int64_t(std::min<uint64_t>(whole + up, uint64_t(most)));
+}
+
+template <class D>
+ZelStatus root(const Zel64s* src, D* dst, int len, int scaleFactor)
+{
+    const double factor = powerOfTwo(-std::clamp(scaleFactor, -64, 64));
+    constexpr D most = std::numeric_limits<D>::max();
+    bool negative = false;
+    const auto op = [&](Zel64s x) -> D {
+        negative |= x < 0;
+        const double y = __builtin_sqrt(double(std::max<Zel64s>(x, 0))) * factor;
+        if (y < 0x1p32) { // off by less than 2^-20, which tells except next to a half
+            const int64_t whole = int64_t(y);
+            const double rest = y - double(whole) - 0.5;
+            if (rest * rest > 0x1p-38) return D(std::min<int64_t>(whole + (rest > 0), most));
+        }
+        return D(scaledRoot(uint64_t(std::max<Zel64s>(x, 0)), scaleFactor, most));
+    };
+    map(dst, size_t(len), op, src);
+    return negative ? zelWarnSqrtNegArg : zelOk;
+}
+
+} // namespace
+
+// clang-format off
+UNARY(Sqrt, 32f, root)
+UNARY(Sqrt, 64f, root)
+UNARY(Sqrt, 32fc, complexRoot<true>)
+UNARY(Sqrt, 64fc, complexRoot<false>)
+UNARY_V1(Sqrt, 64fc, complexRoot<true>)
+UNARY_SCALED(Sqrt, 8u, root)
+UNARY_SCALED(Sqrt, 16u, root)
+UNARY_SCALED(Sqrt, 16s, root)
+UNARY_SCALED(Sqrt, 16sc, root)
+UNARY_SCALED(Sqrt, 64s, root)
+INTO_SCALED(Sqrt_32s16s, 32s, 16s, root)
+INTO_SCALED(Sqrt_64s16s, 64s, 16s, root)
+// clang-format on
+
+} // namespace zel
