@@ -1,4 +1,6 @@
 // Products and squares.
+#include <cmath>
+
 #include "zelsp.h"
 
 #include "arith/forms.h"
@@ -142,6 +144,35 @@ ZelStatus zelsMul_32s32sc_Sfs(const Zel32s* pSrc1, const Zel32sc* pSrc2, Zel32sc
 ZelStatus zelsMul_32s32sc_ISfs(const Zel32s* pSrc, Zel32sc* pSrcDst, int len, int scaleFactor)
 {
     return zelsMul_32s32sc_Sfs(pSrc, pSrcDst, pSrcDst, len, scaleFactor);
+}
+
+ZelStatus zelsMulC_32f16s_Sfs(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len, int scaleFactor)
+{
+    if (ZelStatus status = check(len, pSrc, pDst)) return status;
+    const MxcsrScope nearest(roundNear);
+    const float scale = float(powerOfTwo(-std::clamp(scaleFactor, -127, 126))), scaled = val * scale;
+    // Where the constant can't take the scale, the elements do: 0 stays 0.
+    const bool fits = std::isfinite(scaled) || !std::isfinite(val);
+    const auto run = [=](auto product) {
+        const Float4 lo = Float4{} - 32768, hi = Float4{} + 32767;
+        mapQuads(
+            pDst, size_t(len),
+            [=](Int4 x) { return toInts(Float4(_mm_max_ps(_mm_min_ps(product(Float4(x)), hi), lo))); }, pSrc);
+    };
+    if (fits)
+        run([=](Float4 x) { return x * scaled; });
+    else
+        run([=](Float4 x) { return x * scale * val; });
+    return zelOk;
+}
+
+// Products of 2^31 and more give the lowest result here.
+ZelStatus zelsMulC_Low_32f16s(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len)
+{
+    if (ZelStatus status = check(len, pSrc, pDst)) return status;
+    mapQuads(
+        pDst, size_t(len), [=](Int4 x) { return toInts(Float4(x) * val); }, pSrc);
+    return zelOk;
 }
 
 // Rounds down and keeps the low 32 bits, but for scale factors so low that callers expect the limits by the sign.

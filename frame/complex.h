@@ -20,9 +20,13 @@ inline Zel64fc* complexPairs(Zel64f* p) { return reinterpret_cast<Zel64fc*>(p); 
 
 // (re, re), (im, im) and (im, re) of each element, and (a.re - b.re, a.im + b.im)
 inline Vec<float> bothRe(Vec<float> a) { return _mm_moveldup_ps(a); }
+inline Vec<double> bothRe(Vec<double> a) { return _mm_unpacklo_pd(a, a); }
 inline Vec<float> bothIm(Vec<float> a) { return _mm_movehdup_ps(a); }
+inline Vec<double> bothIm(Vec<double> a) { return _mm_unpackhi_pd(a, a); }
 inline Vec<float> turned(Vec<float> a) { return _mm_shuffle_ps(a, a, 0xB1); }
+inline Vec<double> turned(Vec<double> a) { return _mm_shuffle_pd(a, a, 1); }
 inline Vec<float> subAdd(Vec<float> a, Vec<float> b) { return _mm_addsub_ps(a, b); }
+inline Vec<double> subAdd(Vec<double> a, Vec<double> b) { return _mm_addsub_pd(a, b); }
 
 // a * b, every product and every sum rounded by itself. Infinities aren't recovered from infinity * 0.
 struct ComplexTimes : OnComplex {

@@ -33,4 +33,21 @@ private:
     uint32_t before, mask;
 };
 
+// Has long double computed with all its bits, whatever the caller has set.
+class FullPrecisionScope {
+public:
+    FullPrecisionScope()
+    {
+        asm volatile("fnstcw %0" : "=m"(before));
+        set(uint16_t(before | 0x0300));
+    }
+    ~FullPrecisionScope() { set(before); }
+    FullPrecisionScope(const FullPrecisionScope&) = delete;
+    FullPrecisionScope& operator=(const FullPrecisionScope&) = delete;
+
+private:
+    static void set(uint16_t word) { asm volatile("fldcw %0" ::"m"(word) : "memory"); }
+    uint16_t before;
+};
+
 } // namespace zel

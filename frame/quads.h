@@ -1,6 +1,8 @@
 // Elements of any integer type, four at a time: quads of 32-bit integers or of doubles.
 #pragma once
 
+#include <limits>
+
 #include <tmmintrin.h>
 
 #include "frame/map.h"
@@ -16,11 +18,37 @@ struct Double4 {
 inline Double4 operator+(Double4 a, Double4 b) { return {a.low + b.low, a.high + b.high}; }
 inline Double4 operator-(Double4 a, Double4 b) { return {a.low - b.low, a.high - b.high}; }
 inline Double4 operator*(Double4 a, Double4 b) { return {a.low * b.low, a.high * b.high}; }
+inline Double4 operator/(Double4 a, Double4 b) { return {a.low / b.low, a.high / b.high}; }
+inline Double4 operator+(Double4 a, double b) { return {a.low + b, a.high + b}; }
+inline Double4 operator*(Double4 a, double b) { return {a.low * b, a.high * b}; }
 
+inline Float4 toFloats(Int4 x) { return _mm_cvtepi32_ps(__m128i(x)); }
 inline Double4 toDoubles(Int4 x)
 {
     const __m128i v = __m128i(x);
     return {_mm_cvtepi32_pd(v), _mm_cvtepi32_pd(_mm_unpackhi_epi64(v, v))};
+}
+
+// To the nearest integers, unless the caller has set another rounding, and toward zero. Numbers beyond 32 bits become
+// INT32_MIN.
+inline Int4 toInts(Float4 x) { return Int4(_mm_cvtps_epi32(x)); }
+inline Int4 toInts(Double4 x) { return Int4(_mm_unpacklo_epi64(_mm_cvtpd_epi32(x.low), _mm_cvtpd_epi32(x.high))); }
+inline Int4 cutToInts(Float4 x) { return Int4(_mm_cvttps_epi32(x)); }
+inline Int4 cutToInts(Double4 x) { return Int4(_mm_unpacklo_epi64(_mm_cvttpd_epi32(x.low), _mm_cvttpd_epi32(x.high))); }
+
+// Limits numbers to the range of T. One that is no number becomes the lowest.
+template <class T>
+inline Float4 limited(Float4 x)
+{
+    const Float4 lo = Float4{} + float(std::numeric_limits<T>::min()),
+                 hi = Float4{} + float(std::numeric_limits<T>::max());
+    return _mm_min_ps(_mm_max_ps(x, lo), hi);
+}
+template <class T>
+inline Double4 limited(Double4 x)
+{
+    const Double2 lo = Double2{} + std::numeric_limits<T>::min(), hi = Double2{} + std::numeric_limits<T>::max();
+    return {_mm_min_pd(_mm_max_pd(x.low, lo), hi), _mm_min_pd(_mm_max_pd(x.high, lo), hi)};
 }
 
 // The first bytes of a vector, 4, 8 or all 16. The other ones are 0.
@@ -69,7 +97,13 @@ inline Int4 quadAt(const T* src, size_t i)
 template <class T>
 inline Int4 quadAt(Constant<T> src, size_t)
 {
-    return Int4{int(src.even), int(src.odd), int(src.even), int(src.odd)};
+    const auto lane = [](T x) {
+        if constexpr (sizeof(T) == 4)
+            return bitCast<int>(x);
+        else
+            return int(x);
+    };
+    return Int4{lane(src.even), lane(src.odd), lane(src.even), lane(src.odd)};
 }
 
 // dst[i] = op(src[i]...) for all i below n, limited to the range of D. op takes quads of integers and gives

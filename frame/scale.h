@@ -22,19 +22,12 @@ template <class D>
 inline Int4 multiplied(Int4 x, float factor)
 {
     // What isn't exact as a float is out of range anyway.
-    const Float4 lo = Float4{} + float(std::numeric_limits<D>::min()),
-                 hi = Float4{} + float(std::numeric_limits<D>::max());
-    const Float4 y = _mm_cvtepi32_ps(__m128i(x)) * factor;
-    return Int4(_mm_cvttps_epi32(_mm_min_ps(_mm_max_ps(y, lo), hi)));
+    return toInts(limited<D>(toFloats(x) * factor));
 }
 template <class D>
 inline Int4 multiplied(Double4 x, double factor)
 {
-    const auto half = [=](Double2 x) {
-        const Double2 lo = Double2{} + std::numeric_limits<D>::min(), hi = Double2{} + std::numeric_limits<D>::max();
-        return _mm_cvtpd_epi32(_mm_min_pd(_mm_max_pd(x * factor, lo), hi));
-    };
-    return Int4(_mm_unpacklo_epi64(half(x.low), half(x.high)));
+    return toInts(limited<D>(x * factor));
 }
 
 // x * 2^-s for s from 1 to the width less 1.

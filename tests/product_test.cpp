@@ -196,6 +196,32 @@ TEST(Product, Unscaled)
     EXPECT_TRUE(std::equal(x, x + 3, doubled));
 }
 
+TEST(Product, FloatsToIntegers)
+{
+    const auto scaled = [](float x, float val, int sf) {
+        Zel16s y;
+        EXPECT_EQ(zelsMulC_32f16s_Sfs(&x, val, &y, 1, sf), zelOk);
+        return y;
+    };
+    const float cases[][3] = {
+        {2.5f, 0, 2},   {-2.5f, 0, -2}, {40000, 0, 32767}, {-INFINITY, 0, -32768}, {NAN, 0, 32767}, {3, 1, 2},
+        {3.75f, -1, 8}, {1, 200, 0},    {0, -200, 0},      {-1, INT_MIN, -32768},  {0, INT_MIN, 0}};
+    for (auto& c : cases) EXPECT_EQ(scaled(c[0], 1, int(std::max(c[1], -1e9f))), c[2]) << c[0] << " " << c[1];
+    EXPECT_EQ(scaled(0, 1e30f, -127), 0);
+    EXPECT_EQ(scaled(-1, 1e30f, -127), -32768);
+    EXPECT_EQ(scaled(1, -INFINITY, 0), -32768);
+    checkElements<Zel32f, Zel32f, Zel16s>(
+        [](const Zel32f* a, const Zel32f*, Zel16s* d, int n) { return zelsMulC_32f16s_Sfs(a, 7777, d, n, -2); },
+        [](float a, float) { return Zel16s(std::rint(a * (4 * 7777))); });
+    checkElements<Zel32f, Zel32f, Zel16s>(
+        [](const Zel32f* a, const Zel32f*, Zel16s* d, int n) { return zelsMulC_Low_32f16s(a, 7777, d, n); },
+        [](float a, float) { return Zel16s(std::rint(a * 7777)); });
+    const Zel32f x[] = {40000, 3e9f, NAN, -40000};
+    Zel16s y[4];
+    EXPECT_EQ(zelsMulC_Low_32f16s(x, 1, y, 4), zelOk);
+    EXPECT_TRUE(y[0] == 32767 && y[1] == -32768 && y[2] == -32768 && y[3] == -32768);
+}
+
 template <class T>
 static void checkSquares(ZelStatus (*function)(const T*, T*, int), ZelStatus (*inPlace)(T*, int), T (*square)(T))
 {

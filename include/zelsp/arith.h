@@ -95,6 +95,17 @@ ZelStatus zelsMulC_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFacto
 ZelStatus zelsMulC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsMulC_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
 
+/* Floats times a constant, as 16-bit integers. Mul_32f16s limits the products, NaN being the upper limit; MulC_Low rounds
+ * as the caller has set and gives -32768 for NaN and from 2^31 on. */
+ZelStatus zelsMulC_32f16s_Sfs(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsMulC_Low_32f16s(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len);
+
+/* 64-bit integers times or by a constant, each product or reciprocal rounded to 64 bits first. DivC by 0 returns
+ * zelWarnDivByZero and limits the elements by their sign. */
+ZelStatus zelsMulC_64f64s_ISfs(Zel64f val, Zel64s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsMulC_64s_ISfs(Zel64s val, Zel64s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsDivC_64s_ISfs(Zel64s val, Zel64s* pSrcDst, Zel32u len, int scaleFactor);
+
 /* Squares, exactly like the products of a vector with itself. The real part of a complex float's square is formed as
  * (re + im) * (re - im). */
 ZelStatus zelsSqr_32f(const Zel32f* pSrc, Zel32f* pDst, int len);
@@ -132,6 +143,77 @@ ZelStatus zelsMulPack_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* 
 ZelStatus zelsMulPerm_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
 ZelStatus zelsMulPack_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsMulPerm_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor);
+
+/* pDst[i] = pSrc2[i] / pSrc1[i], in place pSrcDst[i] /= pSrc[i]: the divisors come first. Every quotient is written;
+ * zelWarnDivByZero tells that a divisor was zero. Then the result is infinite with the sign of the dividend or, of
+ * 0 / 0 and of complex numbers, NaN. */
+ZelStatus zelsDiv_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
+ZelStatus zelsDiv_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* pDst, int len);
+ZelStatus zelsDiv_32fc(const Zel32fc* pSrc1, const Zel32fc* pSrc2, Zel32fc* pDst, int len);
+ZelStatus zelsDiv_64fc(const Zel64fc* pSrc1, const Zel64fc* pSrc2, Zel64fc* pDst, int len);
+ZelStatus zelsDiv_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len);
+ZelStatus zelsDiv_64f_I(const Zel64f* pSrc, Zel64f* pSrcDst, int len);
+ZelStatus zelsDiv_32fc_I(const Zel32fc* pSrc, Zel32fc* pSrcDst, int len);
+ZelStatus zelsDiv_64fc_I(const Zel64fc* pSrc, Zel64fc* pSrcDst, int len);
+
+/* The same with integers, scaled. Divisors of zero give the limit of the type by the sign of the dividend, and 0 for
+ * 0 / 0 and for complex numbers. */
+ZelStatus zelsDiv_8u_Sfs(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel8u* pDst, int len, int scaleFactor);
+ZelStatus zelsDiv_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsDiv_16u_Sfs(const Zel16u* pSrc1, const Zel16u* pSrc2, Zel16u* pDst, int len, int scaleFactor);
+ZelStatus zelsDiv_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* pDst, int len, int scaleFactor);
+ZelStatus zelsDiv_16sc_Sfs(const Zel16sc* pSrc1, const Zel16sc* pSrc2, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsDiv_32s16s_Sfs(const Zel16s* pSrc1, const Zel32s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsDiv_8u_ISfs(const Zel8u* pSrc, Zel8u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsDiv_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsDiv_16u_ISfs(const Zel16u* pSrc, Zel16u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsDiv_32s_ISfs(const Zel32s* pSrc, Zel32s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsDiv_16sc_ISfs(const Zel16sc* pSrc, Zel16sc* pSrcDst, int len, int scaleFactor);
+
+/* The same, rounded as a ZelRoundMode says */
+ZelStatus zelsDiv_Round_8u_Sfs(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel8u* pDst, int len, int rndMode,
+                               int scaleFactor);
+ZelStatus zelsDiv_Round_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int rndMode,
+                                int scaleFactor);
+ZelStatus zelsDiv_Round_16u_Sfs(const Zel16u* pSrc1, const Zel16u* pSrc2, Zel16u* pDst, int len, int rndMode,
+                                int scaleFactor);
+ZelStatus zelsDiv_Round_8u_ISfs(const Zel8u* pSrc, Zel8u* pSrcDst, int len, int rndMode, int scaleFactor);
+ZelStatus zelsDiv_Round_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int rndMode, int scaleFactor);
+ZelStatus zelsDiv_Round_16u_ISfs(const Zel16u* pSrc, Zel16u* pSrcDst, int len, int rndMode, int scaleFactor);
+
+/* pDst[i] = pSrc[i] / val, in place pSrcDst[i] /= val, computed as products with the rounded reciprocal of val, but for
+ * 8u. A val of 0 gives zelErrDivByZero, and so does a complex one whose squared magnitude is 0. */
+ZelStatus zelsDivC_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pDst, int len);
+ZelStatus zelsDivC_64f(const Zel64f* pSrc, Zel64f val, Zel64f* pDst, int len);
+ZelStatus zelsDivC_32fc(const Zel32fc* pSrc, Zel32fc val, Zel32fc* pDst, int len);
+ZelStatus zelsDivC_64fc(const Zel64fc* pSrc, Zel64fc val, Zel64fc* pDst, int len);
+ZelStatus zelsDivC_32f_I(Zel32f val, Zel32f* pSrcDst, int len);
+ZelStatus zelsDivC_64f_I(Zel64f val, Zel64f* pSrcDst, int len);
+ZelStatus zelsDivC_32fc_I(Zel32fc val, Zel32fc* pSrcDst, int len);
+ZelStatus zelsDivC_64fc_I(Zel64fc val, Zel64fc* pSrcDst, int len);
+ZelStatus zelsDivC_8u_Sfs(const Zel8u* pSrc, Zel8u val, Zel8u* pDst, int len, int scaleFactor);
+ZelStatus zelsDivC_16s_Sfs(const Zel16s* pSrc, Zel16s val, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsDivC_16u_Sfs(const Zel16u* pSrc, Zel16u val, Zel16u* pDst, int len, int scaleFactor);
+ZelStatus zelsDivC_16sc_Sfs(const Zel16sc* pSrc, Zel16sc val, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsDivC_8u_ISfs(Zel8u val, Zel8u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsDivC_16s_ISfs(Zel16s val, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsDivC_16u_ISfs(Zel16u val, Zel16u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsDivC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
+
+/* pDst[i] = val / pSrc[i], in place pSrcDst[i] = val / pSrcDst[i], with elements of zero treated as by Div */
+ZelStatus zelsDivCRev_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pDst, int len);
+ZelStatus zelsDivCRev_16u(const Zel16u* pSrc, Zel16u val, Zel16u* pDst, int len);
+ZelStatus zelsDivCRev_32f_I(Zel32f val, Zel32f* pSrcDst, int len);
+ZelStatus zelsDivCRev_16u_I(Zel16u val, Zel16u* pSrcDst, int len);
+
+/* pDst[i] = (pSrc[i] - vSub) / vDiv, as products with the rounded reciprocal of vDiv. Denormal divisors count as zero:
+ * zelErrDivByZero. */
+ZelStatus zelsNormalize_32f(const Zel32f* pSrc, Zel32f* pDst, int len, Zel32f vSub, Zel32f vDiv);
+ZelStatus zelsNormalize_64f(const Zel64f* pSrc, Zel64f* pDst, int len, Zel64f vSub, Zel64f vDiv);
+ZelStatus zelsNormalize_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len, Zel32fc vSub, Zel32f vDiv);
+ZelStatus zelsNormalize_64fc(const Zel64fc* pSrc, Zel64fc* pDst, int len, Zel64fc vSub, Zel64f vDiv);
+ZelStatus zelsNormalize_16s_Sfs(const Zel16s* pSrc, Zel16s* pDst, int len, Zel16s vSub, int vDiv, int scaleFactor);
+ZelStatus zelsNormalize_16sc_Sfs(const Zel16sc* pSrc, Zel16sc* pDst, int len, Zel16sc vSub, int vDiv, int scaleFactor);
 
 ZELS_END
 
