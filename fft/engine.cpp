@@ -1,24 +1,24 @@
 // How a transform runs
 //
-// Point n of the signal has an index of `order` bits. A stage takes two of these bits, from the top down, and
-// replaces them by two bits of the frequency k: four values that differ only in these bits become the four values of a
-// 4-point transform, at the same places. What a stage multiplies them by depends only on the frequency bits that
-// stand above, so one block of neighbours shares its factors, and vectors of neighbours need no reordering.
+// Point n of the signal has an index of `order` bits. A stage takes two of them and replaces them by two bits of the
+// frequency k: four values whose indices differ only in these bits become the four values of a 4-point transform. What
+// it multiplies them by before depends only on the frequency bits that are there already.
 //
-// Each stage leaves its two frequency bits in reversed order. So, whatever number of stages has run, block b holds
-// the frequency that b's bits give when they are read backwards, and one table of factors, in the order of b, serves
-// every stage.
+// The first stage takes the two top bits and puts the frequencies 0 to 3 that come out into one unit: four real parts
+// and four imaginary parts. From then on every vector holds neighbouring frequencies, and nothing needs reordering.
+// The next stages take the bits from the top down, so that one block of neighbours after the other shares its factors,
+// and leave their frequency bits in reversed order. The last stage takes the two lowest bits, and puts the units into
+// their natural order.
 //
-// The last stages have too few neighbours left for that. They take tiles of `columns` by `columns` points, with the
-// first bits of the index as the row and the last ones as the column, turn them, and let a vector run down the rows.
-// As all frequency bits stand in reversed order, a tile's results go to the place of the tile with the reversed number,
-// and there into their natural order: a transform needs no other memory than its destination and a tile.
+// An odd order begins with an 8-point stage; but the results of the orders 7 and 9 in single precision are
+// fixed to the last bit, and there a 2-point stage comes at the end.
 
 #include "fft/engine.h"
 
 #include <math.h>
 
 #include <algorithm>
+#include <type_traits>
 
 #include "frame/access.h"
 
@@ -78,32 +78,14 @@ inline Points<T> zip(Vec<T> a, Vec<T> b)
         return {__builtin_shufflevector(a, b, 0, 2), __builtin_shufflevector(a, b, 1, 3)};
 }
 
-// v[row][column] becomes v[column][row].
-template <class T>
-inline void turn(Vec<T>* v)
-{
-    if constexpr (lanes<T> == 4) {
-        const Points<T> a = zip<T>(v[0], v[2]), b = zip<T>(v[1], v[3]);
-        const Points<T> c = zip<T>(a.re, b.re), d = zip<T>(a.im, b.im);
-        v[0] = c.re, v[1] = c.im, v[2] = d.re, v[3] = d.im;
-    } else {
-        const Points<T> a = zip<T>(v[0], v[1]);
-        v[0] = a.re, v[1] = a.im;
-    }
-}
-
 // ---- where points stand ----
 
 // The callers' layout. Exchanging real and imaginary parts on the way in and out makes the inverse transform.
 template <class T, bool Swap>
 struct Pairs {
     T* p;
-    Pairs at(size_t i) const { return {p + 2 * i}; }
-    Points<T> load(size_t i) const
-    {
-        const Points<T> x = unzip<T>(loadVec(p + 2 * i), loadVec(p + 2 * i + lanes<T>));
-        return Swap ? Points<T>{x.im, x.re} : x;
-    }
+    static constexpr bool swap = Swap;
+    Vec<T> loadPairs(size_t i) const { return loadVec(p + 2 * i); }
     void store(size_t i, Points<T> x) const
     {
         const Points<T> y = Swap ? zip<T>(x.im, x.re) : zip<T>(x.re, x.im);
@@ -112,26 +94,18 @@ struct Pairs {
     }
 };
 
-// The layout between the first stage and the last: a vector of real parts, then one of imaginary parts. It takes
-// the same bytes as the pairs.
-template <class T>
-struct Blocks {
-    T* p;
-    Blocks at(size_t i) const { return {p + 2 * i}; }
-    Points<T> load(size_t i) const { return {loadVec(p + 2 * i), loadVec(p + 2 * i + lanes<T>)}; }
-    void store(size_t i, Points<T> x) const
-    {
-        storeVec(p + 2 * i, x.re);
-        storeVec(p + 2 * i + lanes<T>, x.im);
-    }
-};
-
 // Two arrays: the callers' other layout.
 template <class T>
 struct Arrays {
     T *re, *im;
-    Arrays at(size_t i) const { return {re + i, im + i}; }
-    Points<T> load(size_t i) const { return {loadVec(re + i), loadVec(im + i)}; }
+    static constexpr bool swap = false;
+    Vec<T> loadPairs(size_t i) const
+    {
+        if constexpr (lanes<T> == 4)
+            return Vec<T>{load(re + i), load(im + i), load(re + i + 1), load(im + i + 1)};
+        else
+            return Vec<T>{load(re + i), load(im + i)};
+    }
     void store(size_t i, Points<T> x) const
     {
         storeVec(re + i, x.re);
@@ -139,18 +113,129 @@ struct Arrays {
     }
 };
 
-template <class T, bool Swap>
-Blocks<T> between(Pairs<T, Swap> dst)
+// Between the first stage and the last: units of four points. Their real and imaginary parts take turns in one array, a
+// step of 8, or have an array each, a step of 4; so they fit into either layout's destination.
+template <class T, int Step>
+struct Units {
+    T *re, *im;
+    Units at(size_t unit) const { return {re + Step * unit, im + Step * unit}; }
+    Points<T> load(size_t unit, size_t lane) const
+    {
+        return {loadVec(re + Step * unit + lane), loadVec(im + Step * unit + lane)};
+    }
+    void store(size_t unit, size_t lane, Points<T> x) const
+    {
+        storeVec(re + Step * unit + lane, x.re);
+        storeVec(im + Step * unit + lane, x.im);
+    }
+};
+template <class T>
+Units<T, 8> units(T* p)
 {
-    return {dst.p};
+    return {p, p + 4};
+}
+template <class T, bool Swap>
+Units<T, 8> units(Pairs<T, Swap> dst)
+{
+    return units(dst.p);
 }
 template <class T>
-Arrays<T> between(Arrays<T> dst)
+Units<T, 4> units(Arrays<T> dst)
 {
-    return dst;
+    return {dst.re, dst.im};
 }
 
-// ---- stages ----
+// Unit u of block or leg b stands at b * far + u * near.
+struct Steps {
+    size_t far, near;
+};
+
+// ---- the first stage: 4 or 8 points, without factors ----
+
+// z times -i, where z are pairs; and i if real and imaginary parts are to be exchanged later.
+template <bool Swap, class T>
+inline Vec<T> turned(Vec<T> z)
+{
+    constexpr T re = Swap ? -1 : 1;
+    if constexpr (lanes<T> == 4)
+        return __builtin_shufflevector(z, z, 1, 0, 3, 2) * Vec<T>{re, -re, re, -re};
+    else
+        return __builtin_shufflevector(z, z, 1, 0) * Vec<T>{re, -re};
+}
+
+template <bool Swap, class T>
+inline void transformPairs4(Vec<T>* y, Vec<T> a, Vec<T> b, Vec<T> c, Vec<T> d)
+{
+    const Vec<T> e = a + c, f = a - c, g = b + d, h = turned<Swap, T>(b - d);
+    y[0] = e + g, y[1] = f + h, y[2] = e - g, y[3] = f - h;
+}
+template <bool Swap, class T>
+inline void transformPairs8(Vec<T>* y, const Vec<T>* x)
+{
+    const T h = T(0.70710678118654752440);
+    Vec<T> odd[4];
+    transformPairs4<Swap, T>(y, x[0], x[2], x[4], x[6]);
+    transformPairs4<Swap, T>(odd, x[1], x[3], x[5], x[7]);
+    odd[1] = (turned<Swap, T>(odd[1]) + odd[1]) * h;
+    odd[2] = turned<Swap, T>(odd[2]);
+    odd[3] = (turned<Swap, T>(odd[3]) - odd[3]) * h;
+    for (int k = 0; k < 4; ++k) y[k + 4] = y[k] - odd[k], y[k] = y[k] + odd[k];
+}
+
+// Stores the values 0 to 3 of lanes<T> / 2 transforms as a unit each.
+template <class T, int Step>
+inline void storeUnits(const Vec<T>* y, Units<T, Step> a, size_t next)
+{
+    if constexpr (lanes<T> == 4) {
+        const Points<T> p = zip<T>(y[0], y[2]), q = zip<T>(y[1], y[3]);
+        const Points<T> first = zip<T>(p.re, q.re), second = zip<T>(p.im, q.im);
+        a.store(0, 0, first);
+        a.store(next, 0, second);
+    } else {
+        a.store(0, 0, unzip<T>(y[0], y[1]));
+        a.store(0, 2, unzip<T>(y[2], y[3]));
+    }
+}
+
+// The points 4 * j + q of each leg, q = 0 to 3, become the units j of the blocks q. In place, these are the same
+// memory.
+template <int Legs, bool InPlace, class T, class Src, int Step>
+__attribute__((noinline)) void firstStage(Src src, Units<T, Step> a, size_t size, Steps steps)
+{
+    constexpr int n = lanes<T> / 2;
+    const size_t leg = size / Legs;
+    if (Src::swap) std::swap(a.re, a.im);
+    for (size_t j = 0; j < leg / 4; ++j) {
+        Vec<T> x[4 / n][Legs], y[Legs];
+        const auto read = [&](int q) {
+#pragma GCC unroll 8
+            for (int m = 0; m < Legs; ++m) x[q][m] = src.loadPairs(m * leg + 4 * j + q * n);
+        };
+        if (InPlace)
+#pragma GCC unroll 4
+            for (int q = 0; q < 4 / n; ++q) read(q);
+#pragma GCC unroll 4
+        for (int q = 0; q < 4 / n; ++q) {
+            if (!InPlace) read(q);
+            if constexpr (Legs == 4)
+                transformPairs4<Src::swap, T>(y, x[q][0], x[q][1], x[q][2], x[q][3]);
+            else
+                transformPairs8<Src::swap, T>(y, x[q]);
+            for (int k = 0; k < Legs; k += 4)
+                storeUnits<T>(y + k, a.at((k / 4 * (leg / 4) + j) * steps.near + q * n * steps.far), steps.far);
+        }
+    }
+}
+
+// ---- the stages between ----
+
+// For the four frequencies of a unit: w, w^2 and w^3, which multiply the points 1 to 3 of a stage.
+template <class T, int Count = 3>
+struct Factors {
+    T re[Count][4], im[Count][4];
+    Points<T> get(int i, size_t lane) const { return {loadVec(re[i] + lane), loadVec(im[i] + lane)}; }
+    void set(int i, int lane, Root<T> w) { re[i][lane] = w.re, im[i][lane] = w.im; }
+};
 
 // A 4-point transform. The results stand in the order 0, 2, 1, 3.
 template <class T>
@@ -162,224 +247,161 @@ inline void transform4(Points<T>& a, Points<T>& b, Points<T>& c, Points<T>& d)
     c = {f.re + h.im, f.im - h.re};
     d = {f.re - h.im, f.im + h.re};
 }
-template <class T>
-inline void transform4(Points<T>& a, Points<T>& b, Points<T>& c, Points<T>& d, const Points<T>* w)
-{
-    b = b * w[0], c = c * w[1], d = d * w[2];
-    transform4(a, b, c, d);
-}
 
-// The factors of a block: w, w^2 and w^3.
-template <class T>
-struct Factors {
-    Root<T> w[3];
-    void spreadTo(Points<T>* to) const
-    {
-        for (int i = 0; i < 3; ++i) to[i] = w[i].spread();
-    }
-};
-
-// One stage, on block b of 4 * run points. The block 0 of the first stage has no factors but 1.
-template <bool First, class T, class Src, class Dst>
-void stage(Src src, Dst dst, size_t run, const Factors<T>* table, size_t b)
+// One stage, on a block of 4 * run units.
+template <class T, int Step>
+inline void stage(Units<T, Step> a, size_t run, const Factors<T>& factors)
 {
-    Points<T> w[3];
-    table[b].spreadTo(w);
-    for (size_t i = 0; i < run; i += lanes<T>) {
-        Points<T> x0 = src.load(i), x1 = src.load(i + run), x2 = src.load(i + 2 * run), x3 = src.load(i + 3 * run);
-        if (First)
+#pragma GCC unroll 2
+    for (size_t lane = 0; lane < 4; lane += lanes<T>) {
+        const Points<T> w1 = factors.get(0, lane), w2 = factors.get(1, lane), w3 = factors.get(2, lane);
+        for (size_t i = 0; i < run; ++i) {
+            Points<T> x0 = a.load(i, lane), x1 = a.load(i + run, lane) * w1, x2 = a.load(i + 2 * run, lane) * w2,
+                      x3 = a.load(i + 3 * run, lane) * w3;
             transform4(x0, x1, x2, x3);
-        else
-            transform4(x0, x1, x2, x3, w);
-        dst.store(i, x0), dst.store(i + run, x1), dst.store(i + 2 * run, x2), dst.store(i + 3 * run, x3);
-    }
-}
-
-// Two stages at once, on block b of 16 * run points.
-template <bool First, class T, class Src, class Dst>
-void stages2(Src src, Dst dst, size_t run, const Factors<T>* table, size_t b)
-{
-    Points<T> w[3], v[4][3];
-    table[b].spreadTo(w);
-    for (int j = 0; j < 4; ++j) table[4 * b + j].spreadTo(v[j]);
-    for (size_t i = 0; i < run; i += lanes<T>) {
-        Points<T> x[16];
-#pragma GCC unroll 4
-        for (int j = 0; j < 4; ++j) {
-#pragma GCC unroll 4
-            for (int k = j; k < 16; k += 4) x[k] = src.load(i + k * run);
-            if (First)
-                transform4(x[j], x[j + 4], x[j + 8], x[j + 12]);
-            else
-                transform4(x[j], x[j + 4], x[j + 8], x[j + 12], w);
-        }
-#pragma GCC unroll 4
-        for (int j = 0; j < 16; j += 4) {
-            if (First && j == 0)
-                transform4(x[0], x[1], x[2], x[3]);
-            else
-                transform4(x[j], x[j + 1], x[j + 2], x[j + 3], v[j / 4]);
-#pragma GCC unroll 4
-            for (int k = j; k < j + 4; ++k) dst.store(i + k * run, x[k]);
+            a.store(i, lane, x0), a.store(i + run, lane, x1), a.store(i + 2 * run, lane, x2),
+                a.store(i + 3 * run, lane, x3);
         }
     }
 }
 
-// All stages of block b, of `size` points, down to runs of `columns`; depth first, so that what a stage leaves is in
-// the cache for the next one.
-template <bool First, class T, class Src, class Dst>
-void stagesDownTo(size_t columns, Src src, Dst dst, size_t size, const Factors<T>* table, size_t b)
+// All stages of block b, of `size` units, down to runs of `end` units. The whole has `blocks` such blocks, whose
+// factors begin the table; those of their parts follow. As long as a block is larger than the first cache, its parts
+// are finished one after the other.
+template <class T, int Step>
+void stages(Units<T, Step> a, size_t size, size_t end, const Factors<T>* table, size_t blocks, size_t b)
 {
-    if (size == columns) return;
-    const bool single = __builtin_ctzll(size / columns) & 2; // an odd number of stages to go
-    const size_t parts = single ? 4 : 16, part = size / parts;
-    if (single)
-        stage<First>(src, dst, part, table, b);
-    else
-        stages2<First>(src, dst, part, table, b);
-    if (part == columns) return;
-    for (size_t j = 0; j < parts; ++j) {
-        const Dst d = dst.at(j * part);
-        stagesDownTo<false>(columns, d, d, part, table, b * parts + j);
+    constexpr size_t cached = 2048 / sizeof(T);
+    for (size_t parts = 1; size > end; table += blocks, blocks *= 4, b *= 4, parts *= 4, size /= 4) {
+        for (size_t j = 0; j < parts; ++j) stage(a.at(j * size), size / 4, table[b + j]);
+        if (size <= cached) continue;
+        for (size_t j = 0; j < 4; ++j) stages(a.at(j * size / 4), size / 4, end, table + blocks, 4 * blocks, 4 * b + j);
+        return;
     }
 }
 
-// ---- the last stages ----
+// ---- the last stage: 4 or 2 points ----
 
-constexpr int reversed[16] = {0, 8, 4, 12, 2, 10, 6, 14, 1, 9, 5, 13, 3, 11, 7, 15};
-
-// The factors of the last stages, by vectors: for lanes<T> neighbouring frequencies those of the stage before, then
-// those of each of its four results.
-//
-// 16 columns are two stages of 4 points; 8 are one of 4 points and one of 2, for an odd order.
-template <class T, int Columns>
-struct LastFactors {
-    static constexpr int each = Columns == 16 ? 3 : 1;
-    Points<T> w[3], v[4][each];
-};
-
-// Transforms the rows of a tile. Row r starts at src.load(r * rowStep); result k of frequency f goes to
-// f + k * dstStep.
-template <int Columns, class T, class Src, class Dst>
-inline void finishTile(Src src, size_t rowStep, int rows, Dst dst, size_t dstStep, const LastFactors<T, Columns>* table,
-                       Vec<T> scale)
+// Unit f of the results, that is the frequencies from 4 * f on in each of the `Legs` parts of the spectrum.
+template <int Legs, class T, int Step, class Dst, class Scale>
+__attribute__((always_inline)) inline void finish(Units<T, Step> a, size_t next, const Factors<T, Legs - 1>& factors,
+                                                  Dst dst, size_t f, size_t part, Scale scale)
 {
-    constexpr int n = lanes<T>, quarter = Columns / 4;
-    for (int f = 0; f < rows; f += n, ++table) {
-        Points<T> x[Columns];
-        const size_t first = reversed[f] * size_t(rows) / 16; // of the n rows with the frequencies f, f + 1, ...
-#pragma GCC unroll 8
-        for (int c = 0; c < Columns; c += n) {
-            Vec<T> re[n], im[n];
-#pragma GCC unroll 4
-            for (int r = 0; r < n; ++r) {
-                const Points<T> p = src.load((first + reversed[r] * size_t(rows) / 16) * rowStep + c);
-                re[r] = p.re, im[r] = p.im;
-            }
-            turn<T>(re), turn<T>(im);
-#pragma GCC unroll 4
-            for (int r = 0; r < n; ++r) x[c + r] = {re[r], im[r]};
-        }
-        const auto put = [&](int k, Points<T> y) { dst.store(f + k * dstStep, {y.re * scale, y.im * scale}); };
-#pragma GCC unroll 4
-        for (int j = 0; j < quarter; ++j)
-            transform4(x[j], x[j + quarter], x[j + 2 * quarter], x[j + 3 * quarter], table->w);
-#pragma GCC unroll 4
-        for (int j = 0; j < 4; ++j) {
-            Points<T>* y = x + j * quarter;
-            const int k = reversed[4 * j]; // 0, 2, 1, 3
-            if constexpr (Columns == 16) {
-                transform4(y[0], y[1], y[2], y[3], table->v[j]);
-                put(k, y[0]), put(k + 8, y[1]), put(k + 4, y[2]), put(k + 12, y[3]);
-            } else {
-                const Points<T> odd = y[1] * table->v[j][0];
-                put(k, y[0] + odd), put(k + 4, y[0] - odd);
-            }
+#pragma GCC unroll 2
+    for (size_t lane = 0; lane < 4; lane += lanes<T>) {
+        Points<T> x[Legs];
+        x[0] = a.load(0, lane);
+#pragma GCC unroll 3
+        for (int m = 1; m < Legs; ++m) x[m] = a.load(m * next, lane) * factors.get(m - 1, lane);
+        const auto put = [&](int k, Points<T> y) { dst.store(4 * f + lane + k * part, scale(y)); };
+        if constexpr (Legs == 4) {
+            transform4(x[0], x[1], x[2], x[3]);
+            put(0, x[0]), put(2, x[1]), put(1, x[2]), put(3, x[3]);
+        } else {
+            put(0, x[0] + x[1]), put(1, x[0] - x[1]);
         }
     }
 }
 
-// From the order where the factors of all tiles would no longer stay in the cache, those of a tile are the products of
-// the first tile's with these.
-template <class T, int Columns>
-struct TileFactors {
-    Root<T> w[3], v[LastFactors<T, Columns>::each];
-};
-constexpr int firstFactoredOrder = 13;
-
-template <class T, int Columns>
-void multiply(const LastFactors<T, Columns>* first, int vectors, const TileFactors<T, Columns>& tile,
-              LastFactors<T, Columns>* to)
-{
-    for (int i = 0; i < vectors; ++i) {
-        for (int m = 0; m < 3; ++m) to[i].w[m] = first[i].w[m] * tile.w[m].spread();
-        for (int m = 0; m < LastFactors<T, Columns>::each; ++m)
-            for (int j = 0; j < 4; ++j) to[i].v[j][m] = first[i].v[j][m] * tile.v[m].spread();
-    }
-}
-
-constexpr int columnsOf(int order) { return order % 2 ? 8 : 16; }
-
-// The number that follows `r` when numbers below `end`, a power of two, are counted with their bits reversed;
+// The number that follows `r` when the numbers below `end`, a power of two, are counted with their bits reversed;
 // i is the plain number that follows.
 inline size_t nextReversed(size_t r, size_t i, size_t end) { return r ^ (end - (end >> (__builtin_ctzll(i) + 1))); }
 
-// The last stages. src is either apart from dst or the same memory.
-template <int Columns, class T, class Src, class Dst>
-void finish(const FftRecord<T>& record, int order, Src src, Dst dst, bool inPlace, T scale)
-{
-    using Last = LastFactors<T, Columns>;
-    const size_t size = size_t(1) << order, dstStep = size / Columns;
-    const int rows = dstStep < Columns ? int(dstStep) : Columns, vectors = rows / int(lanes<T>);
-    const size_t srcStep = size / rows, tiles = dstStep / rows;
-    const Last* table = record.template table<Last>(record.levelTable[0]);
-    const auto* factors = record.template table<TileFactors<T, Columns>>(record.levelTable[1]);
-    Last product[Columns / lanes<T>];
-    const auto tableOf = [&](size_t tile) {
-        if (order < firstFactoredOrder) return table + tile * vectors;
-        multiply(table, vectors, factors[tile], product);
-        return static_cast<const Last*>(product);
-    };
+// For long transforms the table has the factors of the first `factored` units only, and behind them those that lead
+// from there to the next ones.
+constexpr int firstFactoredOrder = 13, factored = 16;
+template <class T>
+struct LongFactors {
+    Factors<T> first[factored];
+    Root<T> next[][3];
+};
 
-    for (size_t to = 0, from = 0; to < tiles; from = nextReversed(from, ++to, tiles)) {
-        if (!inPlace) {
-            finishTile<Columns>(src.at(from * Columns), srcStep, rows, dst.at(to * rows), dstStep, tableOf(to),
-                                spread(scale));
-            continue;
+template <int Legs, bool InPlace, class T, int Step, class Dst, class Scale>
+__attribute__((noinline)) void lastStage(Units<T, Step> a, Dst dst, int order, Steps steps, const void* table,
+                                         Scale scale)
+{
+    const size_t part = (size_t(1) << order) / Legs, count = part / 4;
+    const auto run = [&](auto factors) {
+        for (size_t f = 0, r = 0; f < count; r = nextReversed(r, ++f, count)) {
+            if (!InPlace) {
+                finish<Legs>(a.at(r * steps.near), steps.far, factors(f), dst, f, part, scale);
+                continue;
+            }
+            // Two units of each part change places.
+            if (r < f) continue;
+            T room[8 * Legs];
+            const Units<T, 8> held = units(room);
+            for (int m = 0; m < Legs; ++m)
+                for (size_t lane = 0; lane < 4; lane += lanes<T>)
+                    held.store(m, lane, a.load(f * steps.near + m * steps.far, lane));
+            if (r != f) finish<Legs>(a.at(r * steps.near), steps.far, factors(f), dst, f, part, scale);
+            finish<Legs>(held, 1, factors(r), dst, r, part, scale);
         }
-        // Two tiles change places.
-        if (from < to) continue;
-        T room[2 * Columns * Columns];
-        const Blocks<T> held{room};
-        for (int r = 0; r < Columns; ++r)
-            for (int c = 0; c < Columns; c += lanes<T>)
-                held.store(r * Columns + c, src.load(to * Columns + r * srcStep + c));
-        if (from != to)
-            finishTile<Columns>(src.at(from * Columns), srcStep, rows, dst.at(to * rows), dstStep, tableOf(to),
-                                spread(scale));
-        finishTile<Columns>(held, Columns, rows, dst.at(from * rows), dstStep, tableOf(from), spread(scale));
+    };
+    if constexpr (Legs == 4) {
+        if (order >= firstFactoredOrder) {
+            const auto& t = *static_cast<const LongFactors<T>*>(table);
+            return run([&](size_t f) {
+                Factors<T> product;
+                const Root<T>* next = t.next[f / factored];
+                for (int m = 0; m < 3; ++m) {
+                    const Points<T> w = next[m].spread();
+                    for (size_t lane = 0; lane < 4; lane += lanes<T>) {
+                        const Points<T> p = t.first[f % factored].get(m, lane) * w;
+                        storeVec(product.re[m] + lane, p.re), storeVec(product.im[m] + lane, p.im);
+                    }
+                }
+                return product;
+            });
+        }
     }
+    const auto* t = static_cast<const Factors<T, Legs - 1>*>(table);
+    run([=](size_t f) -> const Factors<T, Legs - 1>& { return t[f]; });
+}
+
+// ---- all together ----
+
+template <class T>
+constexpr bool endsWith2(int order)
+{
+    return sizeof(T) == 4 && (order == 7 || order == 9);
 }
 
 template <class T, class Src, class Dst>
 void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale, void* work)
 {
-    const size_t size = size_t(1) << order, columns = columnsOf(order);
+    const size_t size = size_t(1) << order;
+    const bool ends2 = endsWith2<T>(order), begins8 = order % 2 && !ends2;
     const auto* table = record.template table<Factors<T>>(record.twiddleTable);
-    const auto run = [&](auto middle, bool inPlace) {
-        stagesDownTo<true>(columns, src, middle, size, table, 0);
-        if (columns == 16)
-            finish<16>(record, order, middle, dst, inPlace, scale);
+    const void* lastTable = record.template table<char>(record.levelTable[0]);
+    const auto run = [&](auto a, auto isInPlace) {
+        constexpr bool inPlace = decltype(isInPlace)::value;
+        // The four points that the first stage reads together stand side by side, or in place each in its quarter.
+        const Steps steps = inPlace ? Steps{size / 16, 1} : Steps{1, 4};
+        if (begins8)
+            firstStage<8, inPlace>(src, a, size, steps);
         else
-            finish<8>(record, order, middle, dst, inPlace, scale);
+            firstStage<4, inPlace>(src, a, size, steps);
+        const size_t blocks = begins8 ? 2 : 1;
+        for (size_t q = 0; q < (inPlace ? 4 : 1); ++q)
+            for (size_t b = 0; b < blocks; ++b) {
+                const size_t part = size / 4 / blocks / (inPlace ? 4 : 1);
+                stages(a.at((q * blocks + b) * part), part, inPlace ? 1 : ends2 ? 2 : 4, table, blocks, b);
+            }
+        const auto last = [&](auto times) {
+            if constexpr (sizeof(T) == 4)
+                if (ends2) return lastStage<2, false>(a, dst, order, {1, 2}, lastTable, times);
+            lastStage<4, inPlace>(a, dst, order, steps, lastTable, times);
+        };
+        if (scale == 1)
+            last([](Points<T> x) { return x; });
+        else
+            last([factor = spread(scale)](Points<T> x) { return Points<T>{x.re * factor, x.im * factor}; });
     };
-    T room[2 * 128]; // fewer than 256 points are no square of tiles
-    if (order < 8)
-        run(Blocks<T>{room}, false);
-    else if (size_t(record.workSize) >= 2 * size * sizeof(T))
-        run(Blocks<T>{static_cast<T*>(work)}, false);
+    if (size_t(record.workSize) >= 2 * size * sizeof(T))
+        run(units(static_cast<T*>(work)), std::false_type());
     else
-        run(between(dst), true);
+        run(units(dst), std::true_type());
 }
 
 // ---- tables ----
@@ -462,39 +484,12 @@ inline size_t reverse(size_t x, int bits)
     return r;
 }
 
-template <class T>
-void fillStages(const Sines<T>& sines, int bits, Factors<T>* table)
+// Factors for the unit of the frequencies from 4 * f on, among `size`.
+template <class T, int Count>
+void fill(const Sines<T>& sines, size_t f, int order, Factors<T, Count>& to)
 {
-    for (size_t b = 0; b >> bits == 0; ++b)
-        for (size_t m = 1; m < 4; ++m) table[b].w[m - 1] = sines.root(m * reverse(b, bits), bits + 2);
-}
-
-template <int Columns, class T>
-void fillLast(const Sines<T>& sines, int order, size_t count, LastFactors<T, Columns>* table)
-{
-    constexpr int bits = Columns == 16 ? 4 : 3, each = LastFactors<T, Columns>::each;
-    const size_t results = size_t(1) << (order - bits);
-    for (size_t f = 0; f < count; ++f) {
-        LastFactors<T, Columns>& to = table[f / lanes<T>];
-        const auto set = [f](Points<T>& w, Root<T> root) {
-            w.re[f % lanes<T>] = root.re, w.im[f % lanes<T>] = root.im;
-        };
-        for (size_t m = 1; m < 4; ++m) set(to.w[m - 1], sines.root(m * f, order - bits + 2));
-        for (size_t j = 0; j < 4; ++j)
-            for (size_t m = 1; m <= each; ++m)
-                set(to.v[j][m - 1], sines.root(m * (f + reversed[4 * j] * results), order));
-    }
-}
-
-template <int Columns, class T>
-void fillTiles(const Sines<T>& sines, int order, size_t count, TileFactors<T, Columns>* table)
-{
-    constexpr int bits = Columns == 16 ? 4 : 3;
-    for (size_t t = 0; t < count; ++t) {
-        for (size_t m = 1; m < 4; ++m) table[t].w[m - 1] = sines.root(m * t * Columns, order - bits + 2);
-        for (size_t m = 1; m <= LastFactors<T, Columns>::each; ++m)
-            table[t].v[m - 1] = sines.root(m * t * Columns, order);
-    }
+    for (size_t k = 0; k < 4; ++k)
+        for (size_t m = 1; m <= Count; ++m) to.set(int(m - 1), int(k), sines.root(m * (4 * f + k), order));
 }
 
 // Tables one behind the other, from the record's header on.
@@ -514,17 +509,30 @@ struct Tables {
     }
 };
 
-template <int Columns, class T>
+template <class T>
 void fillComplex(const Sines<T>& sines, int order, Tables<T>& tables)
 {
-    constexpr int bits = Columns == 16 ? 4 : 3;
-    const size_t results = size_t(1) << (order - bits), count = order < firstFactoredOrder ? results : Columns;
+    const size_t size = size_t(1) << order;
     FftRecord<T>& record = *tables.record;
-    fillStages(sines, order - bits - 2, tables.template add<Factors<T>>(record.twiddleTable, results / 4));
-    fillLast(sines, order, count, tables.template add<LastFactors<T, Columns>>(record.levelTable[0], count / lanes<T>));
-    if (count < results)
-        fillTiles(sines, order, results / Columns,
-                  tables.template add<TileFactors<T, Columns>>(record.levelTable[1], results / Columns));
+    const bool ends2 = endsWith2<T>(order);
+    const int first = order % 2 && !ends2, last = order - (ends2 ? 5 : 6); // bits of the block numbers of the stages
+    auto* between = tables.template add<Factors<T>>(record.twiddleTable, ((size_t(4) << last) - (1 << first)) / 3);
+    for (int bits = first; bits <= last; bits += 2)
+        for (size_t b = 0; b >> bits == 0; ++b) fill(sines, reverse(b, bits), bits + 4, *between++);
+
+    if (ends2) {
+        auto* table = tables.template add<Factors<T, 1>>(record.levelTable[0], size / 8);
+        for (size_t f = 0; f < size / 8; ++f) fill(sines, f, order, table[f]);
+    } else if (order < firstFactoredOrder) {
+        auto* table = tables.template add<Factors<T>>(record.levelTable[0], size / 16);
+        for (size_t f = 0; f < size / 16; ++f) fill(sines, f, order, table[f]);
+    } else {
+        const size_t bytes = sizeof(LongFactors<T>) + size / 16 / factored * sizeof(Root<T>[3]);
+        auto* table = reinterpret_cast<LongFactors<T>*>(tables.template add<char>(record.levelTable[0], bytes));
+        for (size_t f = 0; f < factored; ++f) fill(sines, f, order, table->first[f]);
+        for (size_t f = 0; f < size / 16; f += factored)
+            for (size_t m = 1; m < 4; ++m) table->next[f / factored][m - 1] = sines.root(m * 4 * f, order);
+    }
 }
 
 // ---- real signals ----
@@ -700,10 +708,7 @@ void fftFillTables(FftRecord<T>* record, bool real, void* sineRoom)
     record->workSize = 0;
     if (order > fftMaxCodeletOrder) {
         record->workSize = Zel32s(fftComplexBytes<T, V>(order).work);
-        if (order % 2)
-            fillComplex<8>(sines, order, tables);
-        else
-            fillComplex<16>(sines, order, tables);
+        fillComplex(sines, order, tables);
     }
     if (real) fillReal(sines, record->order, tables);
 }
