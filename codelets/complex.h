@@ -12,8 +12,12 @@ namespace zel {
 // Where a scaled codelet multiplies by the scale. middle: between two stages.
 enum class ScaleAt { firstSums, middle, results };
 
-// How d times exp(-2 pi i / 8) is rounded; its parts are (d.re + d.im) h and (d.im - d.re) h.
-enum class Eighth { sumFirst, productsFirst, apart }; // apart: h times every input, before any sum of them
+// An eighth of a turn takes sums of two parts, times h, the root of 1/2. Rounded as
+enum class Eighth {
+    sumFirst,      // (a + b) h
+    productsFirst, // a h + b h
+    apart,         // h times whole complex inputs first; quarters of a turn wait for the results
+};
 
 constexpr bool isPow2Above4(int n) { return n == 8 || n == 16 || n == 32; }
 
@@ -257,8 +261,7 @@ ZEL_INLINE void dft8Pairs(In x, Out y)
     y[3] = even2 - odd2;
 }
 
-// Sixteen points with the products apart: the factor i of the middle terms waits until the results are
-// formed.
+// Sixteen points with the eighths apart. Here too, quarters of a turn wait until the results are formed.
 template <class V, class In, class Out>
 ZEL_INLINE void dft16Apart(In x, Out y)
 {

@@ -135,8 +135,8 @@ struct Planes {
     friend ZEL_INLINE Planes operator*(Planes a, Vec<float> c) { return {a.re * c, a.im * c}; }
 };
 
-// Four columns of `width` rows become four rows: r[i] holds the values i of r[0], r[1], ..., with those of
-// r[2], r[3] in the next vector if a vector holds only two.
+// r[0] to r[3] hold four rows of as many columns as fit a vector. Afterwards they hold those columns, one after
+// the other.
 template <bool Inverse>
 ZEL_INLINE void transpose(Packed<double, 1, Inverse>*)
 {
