@@ -23,15 +23,15 @@ inline Zel16s fftNarrow(I x, Zel64s shift)
     return Zel16s(std::clamp(x, low, high));
 }
 
+// Also behind the 16-bit transforms of other lengths.
 inline void fftNarrowScaled_32s16s_Sfs(const Zel32s* src, Zel16s* dst, int len, Zel64s shift)
 {
-    map(
-        dst, size_t(len), [=](Zel32s x) { return fftNarrow(x, shift); }, src);
+    const auto narrow = [=](Zel32s x) { return fftNarrow(x, shift); };
+    map(dst, size_t(len), narrow, src);
 }
 
 // Interleaved complex data; a record of one point or of the fixed-point form.
-void fftFixedComplex(const FftIntRecord& rec, FftDirection dir, const Zel16s* src, Zel16s* dst,
-                     int scaleFactor);
+void fftFixedComplex(const FftIntRecord& rec, FftDirection dir, const Zel16s* src, Zel16s* dst, int scaleFactor);
 // A real signal and its spectrum in Perm order.
 void fftFixedReal(const FftIntRecord& rec, FftDirection dir, const Zel16s* src, Zel16s* dst, int scaleFactor);
 

@@ -10,8 +10,7 @@
 namespace zel {
 namespace {
 
-// Bytes to provide for the record, for the buffer that Init needs, and for one transform's work (without
-// slack).
+// Bytes for the record, for the buffer that Init needs, and without slack for a transform's work.
 struct Sizes {
     int64_t spec, init, work;
 };
@@ -20,11 +19,13 @@ constexpr int64_t withSlack(int64_t bytes) { return bytes > 0 ? bytes + int64_t(
 
 bool isFlag(int flag)
 {
-    return flag == zelFftFlagNoDiv || flag == zelFftFlagDivSqrt || flag == zelFftFlagDivFwd ||
-           flag == zelFftFlagDivInv;
+    return flag == zelFftFlagNoDiv || flag == zelFftFlagDivSqrt || flag == zelFftFlagDivFwd || flag == zelFftFlagDivInv;
 }
 
-// A kind says what its record is, how large all is, and fills a record whose header is clear.
+template <class K, int V>
+ZelStatus init(typename K::Spec** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
+
+// A kind says what its record is and how large everything gets, and fills a record that holds order and hint.
 template <class SpecT, FftKind Id, class T, bool IsReal>
 struct FloatKind {
     using Spec = SpecT;
@@ -93,8 +94,7 @@ struct IntKind {
     {
         const int64_t n = int64_t(1) << order;
         if (is16 && order == 0) return {sizeof(Record) + fftAlign, 0, 0};
-        if (isFixed(order, hint))
-            return {Nested::isReal ? 320 : 256, 128, FixedBytes * n + (Nested::isReal ? 8 : 0)};
+        if (isFixed(order, hint)) return {Nested::isReal ? 320 : 256, 128, FixedBytes * n + (Nested::isReal ? 8 : 0)};
         Sizes s = Nested::template sizes<V>(order, zelHintNone);
         s.spec += 128;
         if (is16 || s.init) s.init += 64;
@@ -104,7 +104,33 @@ struct IntKind {
     }
 
     template <int V>
-    static ZelStatus build(Record* rec, int flag, Zel8u* pBufInit);
+    static ZelStatus build(Record* rec, int flag, Zel8u* pBufInit)
+    {
+        const int n = rec->order;
+        if (is16) {
+            if (!isFlag(flag)) return zelErrFftFlag;
+            if (n == 0) return zelOk;
+            if (!pBufInit) return zelErrNullPtr;
+        }
+        if (n > maxOrder<V>) return zelErrFftOrder;
+        rec->workSize = Zel32s(sizes<V>(n, ZelHint(rec->hint)).work);
+        if (isFixed(n, rec->hint)) {
+            if (flag == zelFftFlagDivFwd) rec->fwdShift = n;
+            if (flag == zelFftFlagDivInv) rec->invShift = n;
+            if (flag == zelFftFlagDivSqrt) {
+                rec->fwdShift = rec->invShift = n / 2;
+                rec->sqrt2Step = n % 2;
+            }
+            return zelOk;
+        }
+        typename Nested::Spec* nested;
+        const ZelStatus status =
+            init<Nested, V>(&nested, n, flag, zelHintNone, reinterpret_cast<Zel8u*>(rec + 1), pBufInit);
+        if (status != zelOk) return status;
+        rec->usesFloat = 1;
+        rec->nestedSpec = FftOffset(reinterpret_cast<char*>(nested) - reinterpret_cast<char*>(rec));
+        return zelOk;
+    }
 };
 
 using Kind_C_32fc = FloatKind<ZelsFFTSpec_C_32fc, fftKind_C_32fc, Zel32f, false>;
@@ -146,36 +172,8 @@ ZelStatus init(typename K::Spec** ppSpec, int order, int flag, ZelHint hint, Zel
     rec->hint = hint;
     const ZelStatus status = K::template build<V>(rec, flag, pBufInit);
     if (status != zelOk) return status; // and the record stays of no kind
-    rec->workSize = Zel32s(K::template sizes<V>(order, hint).work);
     rec->kindId = K::id;
     *ppSpec = reinterpret_cast<typename K::Spec*>(rec);
-    return zelOk;
-}
-
-template <class SpecT, FftKind Id, class Nested, int FixedBytes>
-template <int V>
-ZelStatus IntKind<SpecT, Id, Nested, FixedBytes>::build(Record* rec, int flag, Zel8u* pBufInit)
-{
-    const int n = rec->order;
-    if (is16) {
-        if (!isFlag(flag)) return zelErrFftFlag;
-        if (flag == zelFftFlagDivFwd) rec->fwdShift = n;
-        if (flag == zelFftFlagDivInv) rec->invShift = n;
-        if (flag == zelFftFlagDivSqrt) {
-            rec->fwdShift = rec->invShift = n / 2;
-            rec->sqrt2Step = n % 2;
-        }
-        if (n == 0) return zelOk;
-        if (!pBufInit) return zelErrNullPtr;
-        if (isFixed(n, rec->hint)) return zelOk;
-    }
-    if (n > maxOrder<V>) return zelErrFftOrder;
-    typename Nested::Spec* nested;
-    const ZelStatus status =
-        init<Nested, V>(&nested, n, flag, zelHintNone, reinterpret_cast<Zel8u*>(rec + 1), pBufInit);
-    if (status != zelOk) return status;
-    rec->usesFloat = 1;
-    rec->nestedSpec = FftOffset(reinterpret_cast<char*>(nested) - reinterpret_cast<char*>(rec));
     return zelOk;
 }
 
@@ -190,8 +188,7 @@ ZelStatus initAlloc(typename K::Spec** ppSpec, int order, int flag, ZelHint hint
     Zel8u* block = zelsMalloc_8u(specSize);
     Zel8u* pBufInit = block && initSize ? zelsMalloc_8u(initSize) : nullptr;
     typename K::Spec* spec;
-    status = !block || (initSize && !pBufInit) ? zelErrMemAlloc
-                                               : init<K, V>(&spec, order, flag, hint, block, pBufInit);
+    status = !block || (initSize && !pBufInit) ? zelErrMemAlloc : init<K, V>(&spec, order, flag, hint, block, pBufInit);
     if (pBufInit) zelsFree(pBufInit);
     if (status != zelOk) {
         if (block) zelsFree(block);
@@ -236,11 +233,11 @@ ZelStatus getBufSize(const typename K::Spec* pSpec, int* pBufSize)
                                   Zel8u* pBufInit)                                                                   \
     { return init<Kind_##K, V>(ppSpec, order, flag, hint, pMemSpec, pBufInit); }                                     \
     ZelStatus zelsFFTInitAlloc_##K##_v(ZelsFFTSpec_##K** ppSpec, int order, int flag, ZelHint hint)                  \
-    { return initAlloc<Kind_##K, V>(ppSpec, order, flag, hint); }                                                    \
-    ZelStatus zelsFFTFree_##K##_v(ZelsFFTSpec_##K* pSpec) { return release<Kind_##K>(pSpec); }
+    { return initAlloc<Kind_##K, V>(ppSpec, order, flag, hint); }
 #define KIND(K)                                                                                                      \
     BODIES(K, , 0)                                                                                                   \
     BODIES(K, _v1, 1)                                                                                                \
+    ZelStatus zelsFFTFree_##K(ZelsFFTSpec_##K* pSpec) { return release<Kind_##K>(pSpec); }                           \
     ZelStatus zelsFFTGetBufSize_##K(const ZelsFFTSpec_##K* pSpec, int* pBufSize)                                     \
     { return getBufSize<Kind_##K>(pSpec, pBufSize); }
 

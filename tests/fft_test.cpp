@@ -22,11 +22,11 @@ struct Kind {
     ZelStatus (*free)(S*);
     ZelStatus (*getBufSize)(const S*, int*);
 };
-#define KIND(K)                                                                                              \
-    extern const Kind<ZelsFFTSpec_##K> K;                                                                    \
-    [[maybe_unused]] const Kind<ZelsFFTSpec_##K>& kindOf(const ZelsFFTSpec_##K*) { return K; }               \
-    const Kind<ZelsFFTSpec_##K> K = {zelsFFTGetSize_##K, zelsFFTInit_##K, zelsFFTInitAlloc_##K,              \
-                                     zelsFFTFree_##K, zelsFFTGetBufSize_##K}
+#define KIND(K)                                                                                                        \
+    extern const Kind<ZelsFFTSpec_##K> K;                                                                              \
+    [[maybe_unused]] const Kind<ZelsFFTSpec_##K>& kindOf(const ZelsFFTSpec_##K*) { return K; }                         \
+    const Kind<ZelsFFTSpec_##K> K = {zelsFFTGetSize_##K, zelsFFTInit_##K, zelsFFTInitAlloc_##K, zelsFFTFree_##K,       \
+                                     zelsFFTGetBufSize_##K}
 KIND(C_32fc);
 KIND(C_32f);
 KIND(R_32f);
@@ -41,8 +41,8 @@ KIND(C_32s);
 KIND(R_32s);
 KIND(R_16s32s);
 
-const auto everyKind = std::make_tuple(C_32fc, C_32f, R_32f, C_64fc, C_64f, R_64f, C_16sc, C_16s, R_16s,
-                                       C_32sc, C_32s, R_32s, R_16s32s);
+const auto everyKind =
+    std::make_tuple(C_32fc, C_32f, R_32f, C_64fc, C_64f, R_64f, C_16sc, C_16s, R_16s, C_32sc, C_32s, R_32s, R_16s32s);
 
 template <class F>
 void forEveryKind(F f)
@@ -54,10 +54,7 @@ struct Sizes {
     int spec = -1, init = -1, work = -1;
     bool operator==(const Sizes& s) const { return spec == s.spec && init == s.init && work == s.work; }
 };
-std::ostream& operator<<(std::ostream& out, const Sizes& s)
-{
-    return out << s.spec << " " << s.init << " " << s.work;
-}
+std::ostream& operator<<(std::ostream& out, const Sizes& s) { return out << s.spec << " " << s.init << " " << s.work; }
 
 template <class S>
 Sizes sizes(const Kind<S>& kind, int order, int hint = 0)
@@ -78,8 +75,7 @@ public:
     {
         const auto& kind = kindOf(spec);
         Vector<Zel8u> init(size_t(size.init), gap);
-        EXPECT_EQ(kind.init(&spec, order, flag, ZelHint(hint), memory,
-                            size.init ? static_cast<Zel8u*>(init) : nullptr),
+        EXPECT_EQ(kind.init(&spec, order, flag, ZelHint(hint), memory, size.init ? static_cast<Zel8u*>(init) : nullptr),
                   zelOk);
         int bytes;
         EXPECT_EQ(kind.getBufSize(spec, &bytes), zelOk);
@@ -97,25 +93,25 @@ private:
 // The transforms of data whose real elements are T: forward and inverse, or the formats CCS, Pack and Perm.
 template <class T>
 struct Fft;
-#define FFT(T, C, S, I)                                                                                      \
-    template <>                                                                                              \
-    struct Fft<Zel##T> {                                                                                     \
-        using Complex = Zel##C;                                                                              \
-        using SpecC = ZelsFFTSpec_C_##C;                                                                     \
-        using SpecS = ZelsFFTSpec_C_##T;                                                                     \
-        using SpecR = ZelsFFTSpec_R_##T;                                                                     \
-        static constexpr std::array complex = {zelsFFTFwd_CToC_##C##S, zelsFFTInv_CToC_##C##S};              \
-        static constexpr std::array complexI = {zelsFFTFwd_CToC_##C##I, zelsFFTInv_CToC_##C##I};             \
-        static constexpr std::array split = {zelsFFTFwd_CToC_##T##S, zelsFFTInv_CToC_##T##S};                \
-        static constexpr std::array splitI = {zelsFFTFwd_CToC_##T##I, zelsFFTInv_CToC_##T##I};               \
-        static constexpr std::array toSpectrum = {zelsFFTFwd_RToCCS_##T##S, zelsFFTFwd_RToPack_##T##S,       \
-                                                  zelsFFTFwd_RToPerm_##T##S};                                \
-        static constexpr std::array toSpectrumI = {zelsFFTFwd_RToCCS_##T##I, zelsFFTFwd_RToPack_##T##I,      \
-                                                   zelsFFTFwd_RToPerm_##T##I};                               \
-        static constexpr std::array toSignal = {zelsFFTInv_CCSToR_##T##S, zelsFFTInv_PackToR_##T##S,         \
-                                                zelsFFTInv_PermToR_##T##S};                                  \
-        static constexpr std::array toSignalI = {zelsFFTInv_CCSToR_##T##I, zelsFFTInv_PackToR_##T##I,        \
-                                                 zelsFFTInv_PermToR_##T##I};                                 \
+#define FFT(T, C, S, I)                                                                                                \
+    template <>                                                                                                        \
+    struct Fft<Zel##T> {                                                                                               \
+        using Complex = Zel##C;                                                                                        \
+        using SpecC = ZelsFFTSpec_C_##C;                                                                               \
+        using SpecS = ZelsFFTSpec_C_##T;                                                                               \
+        using SpecR = ZelsFFTSpec_R_##T;                                                                               \
+        static constexpr std::array complex = {zelsFFTFwd_CToC_##C##S, zelsFFTInv_CToC_##C##S};                        \
+        static constexpr std::array complexI = {zelsFFTFwd_CToC_##C##I, zelsFFTInv_CToC_##C##I};                       \
+        static constexpr std::array split = {zelsFFTFwd_CToC_##T##S, zelsFFTInv_CToC_##T##S};                          \
+        static constexpr std::array splitI = {zelsFFTFwd_CToC_##T##I, zelsFFTInv_CToC_##T##I};                         \
+        static constexpr std::array toSpectrum = {zelsFFTFwd_RToCCS_##T##S, zelsFFTFwd_RToPack_##T##S,                 \
+                                                  zelsFFTFwd_RToPerm_##T##S};                                          \
+        static constexpr std::array toSpectrumI = {zelsFFTFwd_RToCCS_##T##I, zelsFFTFwd_RToPack_##T##I,                \
+                                                   zelsFFTFwd_RToPerm_##T##I};                                         \
+        static constexpr std::array toSignal = {zelsFFTInv_CCSToR_##T##S, zelsFFTInv_PackToR_##T##S,                   \
+                                                zelsFFTInv_PermToR_##T##S};                                            \
+        static constexpr std::array toSignalI = {zelsFFTInv_CCSToR_##T##I, zelsFFTInv_PackToR_##T##I,                  \
+                                                 zelsFFTInv_PermToR_##T##I};                                           \
     }
 FFT(32f, 32fc, , _I);
 FFT(64f, 64fc, , _I);
@@ -139,8 +135,7 @@ Exact directDft(const Exact& x, bool inverse)
 {
     const size_t n = x.size();
     std::vector<std::complex<long double>> root(n);
-    for (size_t i = 0; i < n; ++i)
-        root[i] = std::polar(1.0L, (inverse ? 2 : -2) * 3.14159265358979323846L * i / n);
+    for (size_t i = 0; i < n; ++i) root[i] = std::polar(1.0L, (inverse ? 2 : -2) * 3.14159265358979323846L * i / n);
     Exact bins(n);
     for (size_t k = 0; k < n; ++k) {
         std::complex<long double> sum = 0;
@@ -239,8 +234,7 @@ TYPED_TEST(FloatFft, ComplexSmallOrders)
                 Vector<C> dst(n), inPlace(values);
                 ASSERT_EQ(F::complex[inverse](src, dst, spec, spec.buffer()), zelOk);
                 const Exact want = directDft(exact(values), inverse);
-                EXPECT_LE(distance(exact(dst.values()), want, scaleOf(flag, inverse, n)),
-                          tolerance<T>(order));
+                EXPECT_LE(distance(exact(dst.values()), want, scaleOf(flag, inverse, n)), tolerance<T>(order));
 
                 ASSERT_EQ(F::complexI[inverse](inPlace, spec, nullptr), zelOk);
                 for (size_t i = 0; i < n; ++i) ASSERT_TRUE(same(inPlace.at(i), dst.at(i)));
@@ -249,8 +243,7 @@ TYPED_TEST(FloatFft, ComplexSmallOrders)
                 for (const C& x : values) re.push_back(x.re), im.push_back(x.im);
                 const Vector<T> srcRe(re, gap), srcIm(im, gap), inPlaceRe(re), inPlaceIm(im);
                 const Vector<T> dstRe(n), dstIm(n);
-                ASSERT_EQ(F::split[inverse](srcRe, srcIm, dstRe, dstIm, splitSpec, splitSpec.buffer()),
-                          zelOk);
+                ASSERT_EQ(F::split[inverse](srcRe, srcIm, dstRe, dstIm, splitSpec, splitSpec.buffer()), zelOk);
                 ASSERT_EQ(F::splitI[inverse](inPlaceRe, inPlaceIm, splitSpec, nullptr), zelOk);
                 Exact got;
                 for (size_t i = 0; i < n; ++i) {
@@ -338,8 +331,7 @@ TYPED_TEST(FloatFft, Real)
                 const Vector<T> back(n, gap);
                 ASSERT_EQ(F::toSignal[format](dst, back, spec, spec.buffer()), zelOk);
                 const double scale = scaleOf(flag, false, n) * scaleOf(flag, true, n) * double(n);
-                EXPECT_LE(distance(exactReal(back.values()), exactReal(values), scale),
-                          2 * tolerance<T>(order));
+                EXPECT_LE(distance(exactReal(back.values()), exactReal(values), scale), 2 * tolerance<T>(order));
                 ASSERT_EQ(F::toSignalI[format](dst, spec, nullptr), zelOk);
                 EXPECT_EQ(std::memcmp(dst, back, n * sizeof(T)), 0);
             }
@@ -375,8 +367,7 @@ TEST(FftSpec, Sizes)
     EXPECT_EQ(sizes(C_16s, 1), (Sizes{256, 128, 88}));
     EXPECT_EQ(sizes(R_16s, 2), (Sizes{320, 128, 88}));
     EXPECT_EQ(sizes(C_16sc, 3, 2), (Sizes{152 + 128, 64, 128}));
-    EXPECT_EQ(sizes(R_16s, 10),
-              (Sizes{sizes(R_32f, 10).spec + 128, 64, sizes(R_32f, 10).work + 4 * 1024 + 8 + 64}));
+    EXPECT_EQ(sizes(R_16s, 10), (Sizes{sizes(R_32f, 10).spec + 128, 64, sizes(R_32f, 10).work + 4 * 1024 + 8 + 64}));
     EXPECT_EQ(sizes(C_32s, 0), (Sizes{160 + 128, 0, 16 + 64}));
     EXPECT_EQ(sizes(R_32s, 11).init, sizes(R_64f, 11).init + 64);
 }
@@ -556,8 +547,8 @@ TYPED_TEST(IntegerFft, AgainstTheSum)
         for (int flag : {zelFftFlagDivFwd, zelFftFlagDivInv, zelFftFlagDivSqrt, zelFftFlagNoDiv})
             for (int hint : {zelHintNone, zelHintAccurate})
                 for (unsigned round = 0; round < (order <= 3 ? 40 : 4); ++round) {
-                    SCOPED_TRACE("order " + std::to_string(order) + " flag " + std::to_string(flag) +
-                                 " hint " + std::to_string(hint) + " round " + std::to_string(round));
+                    SCOPED_TRACE("order " + std::to_string(order) + " flag " + std::to_string(flag) + " hint " +
+                                 std::to_string(hint) + " round " + std::to_string(round));
                     const size_t n = size_t(1) << order, gap = round % 3;
                     const int scaleFactor = int(round % 4) - 1;
                     const double factor = std::ldexp(1., -scaleFactor);
@@ -573,8 +564,7 @@ TYPED_TEST(IntegerFft, AgainstTheSum)
 
                     const Spec<typename F::SpecC> spec(order, flag, gap, hint);
                     const Spec<typename F::SpecS> splitSpec(order, flag, gap, hint);
-                    const Vector<S> src(std::vector<S>(values.begin(), values.end() - 2), gap),
-                        dst(2 * n, gap);
+                    const Vector<S> src(std::vector<S>(values.begin(), values.end() - 2), gap), dst(2 * n, gap);
                     std::vector<S> re, im;
                     Exact points;
                     for (size_t i = 0; i < n; ++i) {
@@ -587,8 +577,7 @@ TYPED_TEST(IntegerFft, AgainstTheSum)
                     ASSERT_EQ(F::complexI[inverse](as(src), spec, scaleFactor, nullptr), zelOk);
                     EXPECT_EQ(src.values(), dst.values());
                     const Vector<S> srcRe(re), srcIm(im), dstRe(n), dstIm(n);
-                    ASSERT_EQ(F::split[inverse](srcRe, srcIm, dstRe, dstIm, splitSpec, scaleFactor,
-                                                splitSpec.buffer()),
+                    ASSERT_EQ(F::split[inverse](srcRe, srcIm, dstRe, dstIm, splitSpec, scaleFactor, splitSpec.buffer()),
                               zelOk);
                     ASSERT_EQ(F::splitI[inverse](srcRe, srcIm, splitSpec, scaleFactor, nullptr), zelOk);
                     for (size_t i = 0; i < n; ++i) {
@@ -608,8 +597,7 @@ TYPED_TEST(IntegerFft, AgainstTheSum)
                             std::vector<ExactComplex> bins;
                             for (auto x : directDft(Exact(values.begin(), values.begin() + n), false))
                                 bins.push_back({x.real(), x.imag()});
-                            ASSERT_EQ(F::toSpectrum[format](signal, half, real, scaleFactor, real.buffer()),
-                                      zelOk);
+                            ASSERT_EQ(F::toSpectrum[format](signal, half, real, scaleFactor, real.buffer()), zelOk);
                             expectNear(half.values(), inFormat<double>(format, bins, n), scale, error);
                             inPlace = values;
                             ASSERT_EQ(F::toSpectrumI[format](inPlace, real, scaleFactor, nullptr), zelOk);
@@ -617,10 +605,8 @@ TYPED_TEST(IntegerFft, AgainstTheSum)
                         } else {
                             half = values;
                             std::vector<double> want;
-                            for (auto x : directDft(allBins(format, half.values(), n), true))
-                                want.push_back(x.real());
-                            ASSERT_EQ(F::toSignal[format](half, signal, real, scaleFactor, real.buffer()),
-                                      zelOk);
+                            for (auto x : directDft(allBins(format, half.values(), n), true)) want.push_back(x.real());
+                            ASSERT_EQ(F::toSignal[format](half, signal, real, scaleFactor, real.buffer()), zelOk);
                             expectNear(signal.values(), want, scale, error);
                             ASSERT_EQ(F::toSignalI[format](half, real, scaleFactor, nullptr), zelOk);
                             EXPECT_EQ(std::memcmp(half, signal, n * sizeof(S)), 0);
@@ -629,9 +615,12 @@ TYPED_TEST(IntegerFft, AgainstTheSum)
                 }
 }
 
-// Halves go up in fixed point and to the even neighbour elsewhere; every scale factor is legal.
+// Halves go up in fixed point and to the even neighbour elsewhere; every scale factor is legal. 8 points in fixed point
+// show the precision of 1/sqrt(2) there.
 TEST(IntegerFftCases, ScaleAndRounding)
 {
+    const std::vector<Zel16s> eight = {9000,  -7345, 7,  -6768, 8767, -1,    -9999, 2718,
+                                       -5000, 3415,  -5, 6384,  1,    -9001, 3456,  -777};
     const struct {
         int order, flag, hint, scaleFactor;
         std::vector<Zel16s> src, want;
@@ -645,6 +634,19 @@ TEST(IntegerFftCases, ScaleAndRounding)
         {1, zelFftFlagDivFwd, 0, INT_MAX, {32767, -32768, 32767, -32768}, {0, 0, 0, 0}},
         {1, zelFftFlagDivFwd, 0, INT_MIN, {1, -1, 1, -1}, {32767, -32768, 0, 0}},
         {4, zelFftFlagDivFwd, 0, 40, std::vector<Zel16s>(32, 32767), std::vector<Zel16s>(32)},
+        {3,
+         zelFftFlagNoDiv,
+         0,
+         0,
+         eight,
+         {6227, -11375, 25694, -21792, -7093, -1473, -11351, 19282, 19309, -14489, 20306, -17260, -2443, 11617, 21351,
+          -23270}},
+        {3,
+         zelFftFlagDivSqrt,
+         0,
+         0,
+         eight,
+         {2202, -4022, 9084, -7704, -2508, -521, -4013, 6817, 6827, -5123, 7179, -6102, -864, 4107, 7548, -8227}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -654,6 +656,13 @@ TEST(IntegerFftCases, ScaleAndRounding)
         ASSERT_EQ(zelsFFTFwd_CToC_16sc_ISfs(points, spec, c.scaleFactor, spec.buffer()), zelOk);
         EXPECT_EQ(data.values(), c.want);
     }
+
+    const Spec<ZelsFFTSpec_R_16s> spec(3, zelFftFlagDivSqrt);
+    const Vector<Zel16s> src(eight), dst(8);
+    ASSERT_EQ(zelsFFTFwd_RToPerm_16s_Sfs(src, dst, spec, 0, spec.buffer()), zelOk);
+    EXPECT_EQ(dst.values(), (std::vector<Zel16s>{-1280, 6778, 618, 670, 9814, 1165, -453, 7745}));
+    ASSERT_EQ(zelsFFTInv_PermToR_16s_Sfs(src, dst, spec, 0, spec.buffer()), zelOk);
+    EXPECT_EQ(dst.values(), (std::vector<Zel16s>{-281, 12807, 1094, 2800, 13849, -1248, -12321, 8756}));
 }
 
 // Full-scale spectra whose signal passes 32 bits on the way.
@@ -736,20 +745,17 @@ static void checkCall(int pointers, Call call)
 TEST(FftTransform, ArgumentsAndAllocation)
 {
     using B = Zel8u*;
-    checkCall<ZelsFFTSpec_C_32fc>(
-        2, [](Data* p, auto* s, B b) { return zelsFFTFwd_CToC_32fc(p[0], p[1], s, b); });
+    checkCall<ZelsFFTSpec_C_32fc>(2, [](Data* p, auto* s, B b) { return zelsFFTFwd_CToC_32fc(p[0], p[1], s, b); });
     checkCall<ZelsFFTSpec_C_64f>(
         4, [](Data* p, auto* s, B b) { return zelsFFTInv_CToC_64f(p[0], p[1], p[2], p[3], s, b); });
-    checkCall<ZelsFFTSpec_R_32f>(
-        2, [](Data* p, auto* s, B b) { return zelsFFTFwd_RToCCS_32f(p[0], p[1], s, b); });
-    checkCall<ZelsFFTSpec_R_64f>(
-        2, [](Data* p, auto* s, B b) { return zelsFFTInv_PackToR_64f(p[0], p[1], s, b); });
-    checkCall<ZelsFFTSpec_C_16sc>(
-        2, [](Data* p, auto* s, B b) { return zelsFFTFwd_CToC_16sc_Sfs(p[0], p[1], s, 0, b); });
+    checkCall<ZelsFFTSpec_R_32f>(2, [](Data* p, auto* s, B b) { return zelsFFTFwd_RToCCS_32f(p[0], p[1], s, b); });
+    checkCall<ZelsFFTSpec_R_64f>(2, [](Data* p, auto* s, B b) { return zelsFFTInv_PackToR_64f(p[0], p[1], s, b); });
+    checkCall<ZelsFFTSpec_C_16sc>(2,
+                                  [](Data* p, auto* s, B b) { return zelsFFTFwd_CToC_16sc_Sfs(p[0], p[1], s, 0, b); });
     checkCall<ZelsFFTSpec_C_32s>(
         4, [](Data* p, auto* s, B b) { return zelsFFTFwd_CToC_32s_Sfs(p[0], p[1], p[2], p[3], s, 0, b); });
-    checkCall<ZelsFFTSpec_R_16s>(
-        2, [](Data* p, auto* s, B b) { return zelsFFTInv_CCSToR_16s_Sfs(p[0], p[1], s, 0, b); });
+    checkCall<ZelsFFTSpec_R_16s>(2,
+                                 [](Data* p, auto* s, B b) { return zelsFFTInv_CCSToR_16s_Sfs(p[0], p[1], s, 0, b); });
     checkCall<ZelsFFTSpec_R_16s32s>(
         2, [](Data* p, auto* s, B b) { return zelsFFTFwd_RToCCS_16s32s_Sfs(p[0], p[1], s, 0, b); });
 }
