@@ -8,10 +8,7 @@ namespace zel {
 
 enum class Spectrum { ccs, pack, perm };
 
-constexpr size_t spectrumLen(Spectrum format, size_t n)
-{
-    return format == Spectrum::ccs ? n / 2 * 2 + 2 : n;
-}
+constexpr size_t spectrumLen(Spectrum format, size_t n) { return format == Spectrum::ccs ? n / 2 * 2 + 2 : n; }
 
 // In place, after a forward transform.
 template <class T>

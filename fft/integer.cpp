@@ -39,8 +39,8 @@ const FftRecord<T>& nested(const FftIntRecord& rec)
 }
 
 template <int V, class T, class C>
-ZelStatus interleaved(FftKind kind, FftDirection dir, const C* pSrc, C* pDst, const void* pSpec,
-                      int scaleFactor, Zel8u* pBuffer)
+ZelStatus interleaved(FftKind kind, FftDirection dir, const C* pSrc, C* pDst, const void* pSpec, int scaleFactor,
+                      Zel8u* pBuffer)
 {
     auto* rec = static_cast<const FftIntRecord*>(pSpec);
     if (const ZelStatus status = check(rec, kind, pSrc, pDst)) return status;
@@ -174,15 +174,13 @@ ALL(32sc, 32s, Zel64f, 1, _v1)
 ZelStatus zelsFFTFwd_RToCCS_16s32s_Sfs(const Zel16s* pSrc, Zel32s* pDst, const ZelsFFTSpec_R_16s32s* pSpec,
                                        int scaleFactor, Zel8u* pBuffer)
 {
-    return real<0, Zel32f>(fftKind_R_16s32s, fftForward, Spectrum::ccs, pSrc, pDst, pSpec, scaleFactor,
-                           pBuffer);
+    return real<0, Zel32f>(fftKind_R_16s32s, fftForward, Spectrum::ccs, pSrc, pDst, pSpec, scaleFactor, pBuffer);
 }
 
 ZelStatus zelsFFTInv_CCSToR_32s16s_Sfs(const Zel32s* pSrc, Zel16s* pDst, const ZelsFFTSpec_R_16s32s* pSpec,
                                        int scaleFactor, Zel8u* pBuffer)
 {
-    return real<0, Zel32f>(fftKind_R_16s32s, fftInverse, Spectrum::ccs, pSrc, pDst, pSpec, scaleFactor,
-                           pBuffer);
+    return real<0, Zel32f>(fftKind_R_16s32s, fftInverse, Spectrum::ccs, pSrc, pDst, pSpec, scaleFactor, pBuffer);
 }
 
 } // namespace zel

@@ -87,8 +87,7 @@ ZelStatus fftSignalToSpectrum(const FftRecord<T>& rec, Spectrum format, Zel8u* p
         fftCodelet<V, Real<T>>(rec, order, fftForward, src, dst);
     } else {
         using C = FftComplexOf<T>;
-        fftPoints<V>(rec, order - 1, fftForward, work.data, reinterpret_cast<const C*>(src),
-                     reinterpret_cast<C*>(dst));
+        fftPoints<V>(rec, order - 1, fftForward, work.data, reinterpret_cast<const C*>(src), reinterpret_cast<C*>(dst));
         fftSplitReal(rec, dst);
     }
     fromPerm(format, dst, size_t(1) << order);
@@ -114,8 +113,7 @@ ZelStatus fftSpectrumToSignal(const FftRecord<T>& rec, Spectrum format, Zel8u* p
     }
     fftJoinReal(rec, load(src), load(src + (format == Spectrum::ccs ? n : 1)), src, dst);
     using C = FftComplexOf<T>;
-    fftPoints<V>(rec, order - 1, fftInverse, work.data, reinterpret_cast<const C*>(dst),
-                 reinterpret_cast<C*>(dst));
+    fftPoints<V>(rec, order - 1, fftInverse, work.data, reinterpret_cast<const C*>(dst), reinterpret_cast<C*>(dst));
     return zelOk;
 }
 

@@ -1,16 +1,17 @@
-/* Fast Fourier transforms of 2^order values.
+/* Fast Fourier transforms of N = 2^order values.
  *
- * A transform reads a specification (spec) that was made once for its order and type. Any number of
- * threads may use one spec at the same time. To make one in your own memory, ask GetSize, provide
- * the memory, and call Init; InitAlloc and Free do the same with memory of the library.
+ * A transform reads a specification (spec), made once for its type and order. To make one in your own memory, ask
+ * GetSize, provide the memory, and call Init; InitAlloc and Free do the same with memory of the library. Any number of
+ * threads may use one spec at the same time, each with a work buffer of its own.
  *
  * forward: X[k] = sum of x[n] * exp(-2 pi i k n / N)     inverse: x[n] = sum of X[k] * exp(+2 pi i k n / N)
  *
- * The flag chooses which direction divides: zelFftFlagDivFwd or zelFftFlagDivInv divides there by N,
- * zelFftFlagDivSqrt divides in both by sqrt(N), zelFftFlagNoDiv nowhere.
+ * The spec's flag chooses what is divided: with zelFftFlagDivFwd the forward result by N, with zelFftFlagDivInv the
+ * inverse one, with zelFftFlagDivSqrt both by sqrt(N), with zelFftFlagNoDiv neither.
  *
- * Types: C_32fc, C_64fc, C_16sc and C_32sc are arrays of complex values; C_32f, C_64f, C_16s and C_32s
- * are two arrays, real and imaginary parts; R_ is a real signal and its half spectrum.
+ * Types: C_32fc, C_64fc, C_16sc and C_32sc are arrays of complex values; C_32f, C_64f, C_16s and C_32s are two arrays,
+ * real and imaginary parts; R_ is a real signal and its spectrum. Source and destination are the same array or don't
+ * overlap.
  */
 #ifndef ZELSP_FFT_H
 #define ZELSP_FFT_H
@@ -33,9 +34,10 @@ typedef struct ZelsFFTSpec_R_16s32s ZelsFFTSpec_R_16s32s;
 
 ZELS_BEGIN
 
-/* Bytes for the spec, for the buffer that Init needs while it runs, and for the work buffer of a
- * transform (0: none needed). The sizes hold for memory at any address. zelErrFftOrder: this type has no
- * transform of that order. */
+/* clang-format off */
+
+/* Bytes for the spec, for the buffer that Init needs while it runs, and for the work buffer of a transform (0: none
+ * needed). The sizes hold for memory at any address. zelErrFftOrder: this type has no transform so long. */
 ZelStatus zelsFFTGetSize_C_32fc(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize);
 ZelStatus zelsFFTGetSize_C_32f(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize);
 ZelStatus zelsFFTGetSize_R_32f(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize);
@@ -50,8 +52,8 @@ ZelStatus zelsFFTGetSize_C_32s(int order, int flag, ZelHint hint, int* pSpecSize
 ZelStatus zelsFFTGetSize_R_32s(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize);
 ZelStatus zelsFFTGetSize_R_16s32s(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize);
 
-/* Makes a spec in pMemSpec and stores its address, which lies inside that memory, at ppSpec. pBufInit may
- * be null where GetSize reported 0 bytes for it, and is free again afterwards. */
+/* Makes a spec in pMemSpec and stores its address, which lies inside that memory, at ppSpec. pBufInit may be null where
+ * GetSize reported 0 bytes for it, and is free again afterwards. */
 ZelStatus zelsFFTInit_C_32fc(ZelsFFTSpec_C_32fc** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
 ZelStatus zelsFFTInit_C_32f(ZelsFFTSpec_C_32f** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
 ZelStatus zelsFFTInit_R_32f(ZelsFFTSpec_R_32f** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
@@ -111,8 +113,7 @@ ZelStatus zelsFFTGetBufSize_C_32s(const ZelsFFTSpec_C_32s* pSpec, int* pBufSize)
 ZelStatus zelsFFTGetBufSize_R_32s(const ZelsFFTSpec_R_32s* pSpec, int* pBufSize);
 ZelStatus zelsFFTGetBufSize_R_16s32s(const ZelsFFTSpec_R_16s32s* pSpec, int* pBufSize);
 
-/* Complex transforms. pBuffer is the work buffer; with a null pointer the call allocates one for itself
- * where it needs one. */
+/* Complex transforms. pBuffer is the work buffer; with a null pointer the call allocates one where it needs one. */
 ZelStatus zelsFFTFwd_CToC_32fc(const Zel32fc* pSrc, Zel32fc* pDst, const ZelsFFTSpec_C_32fc* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTFwd_CToC_32fc_I(Zel32fc* pSrcDst, const ZelsFFTSpec_C_32fc* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTInv_CToC_32fc(const Zel32fc* pSrc, Zel32fc* pDst, const ZelsFFTSpec_C_32fc* pSpec, Zel8u* pBuffer);
@@ -130,12 +131,12 @@ ZelStatus zelsFFTFwd_CToC_64f_I(Zel64f* pSrcDstRe, Zel64f* pSrcDstIm, const Zels
 ZelStatus zelsFFTInv_CToC_64f(const Zel64f* pSrcRe, const Zel64f* pSrcIm, Zel64f* pDstRe, Zel64f* pDstIm, const ZelsFFTSpec_C_64f* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTInv_CToC_64f_I(Zel64f* pSrcDstRe, Zel64f* pSrcDstIm, const ZelsFFTSpec_C_64f* pSpec, Zel8u* pBuffer);
 
-/* Transforms of real signals. The spectrum of N real values is told by its lower half, X[0] to X[N/2], in
- * one of three orders (a complex value takes two elements; X[0] and X[N/2] are real):
+/* Transforms of real signals. The lower half of the spectrum tells all of it. X[0] to X[N/2] stand in one of three
+ * formats; a complex value takes two elements, and X[0] and X[N/2] are real:
  *   CCS   N + 2 elements: X[0], 0, X[1], ..., X[N/2], 0     (2 elements for N = 1)
  *   Pack  N elements: X[0], X[1], ..., X[N/2 - 1], X[N/2]
  *   Perm  N elements: X[0], X[N/2], X[1], ..., X[N/2 - 1]   (the fastest)
- * In place, the array has the length of the longer side. */
+ * In place, the array has room for the longer side. */
 ZelStatus zelsFFTFwd_RToCCS_32f(const Zel32f* pSrc, Zel32f* pDst, const ZelsFFTSpec_R_32f* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTFwd_RToCCS_32f_I(Zel32f* pSrcDst, const ZelsFFTSpec_R_32f* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTFwd_RToPack_32f(const Zel32f* pSrc, Zel32f* pDst, const ZelsFFTSpec_R_32f* pSpec, Zel8u* pBuffer);
@@ -207,6 +208,8 @@ ZelStatus zelsFFTInv_PermToR_32s_ISfs(Zel32s* pSrcDst, const ZelsFFTSpec_R_32s* 
 /* A signal of 16 bits and its CCS spectrum of 32 bits. */
 ZelStatus zelsFFTFwd_RToCCS_16s32s_Sfs(const Zel16s* pSrc, Zel32s* pDst, const ZelsFFTSpec_R_16s32s* pSpec, int scaleFactor, Zel8u* pBuffer);
 ZelStatus zelsFFTInv_CCSToR_32s16s_Sfs(const Zel32s* pSrc, Zel16s* pDst, const ZelsFFTSpec_R_16s32s* pSpec, int scaleFactor, Zel8u* pBuffer);
+
+/* clang-format on */
 
 ZELS_END
 
