@@ -10,25 +10,157 @@
 
 ZELS_BEGIN
 
-/* pDst[i] = pSrc1[i] + pSrc2[i], in place pSrcDst[i] += pSrc[i] */
+/* pDst[i] = pSrc1[i] + pSrc2[i], in place pSrcDst[i] += pSrc[i]. Integer results are limited to the range of
+ * their type. */
+ZelStatus zelsAdd_16s(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len);
+ZelStatus zelsAdd_16u(const Zel16u* pSrc1, const Zel16u* pSrc2, Zel16u* pDst, int len);
+ZelStatus zelsAdd_32u(const Zel32u* pSrc1, const Zel32u* pSrc2, Zel32u* pDst, int len);
+ZelStatus zelsAdd_8u16u(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel16u* pDst, int len);
+ZelStatus zelsAdd_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len);
 ZelStatus zelsAdd_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
 ZelStatus zelsAdd_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* pDst, int len);
+ZelStatus zelsAdd_32fc(const Zel32fc* pSrc1, const Zel32fc* pSrc2, Zel32fc* pDst, int len);
+ZelStatus zelsAdd_64fc(const Zel64fc* pSrc1, const Zel64fc* pSrc2, Zel64fc* pDst, int len);
+ZelStatus zelsAdd_16s_I(const Zel16s* pSrc, Zel16s* pSrcDst, int len);
+ZelStatus zelsAdd_16s32s_I(const Zel16s* pSrc, Zel32s* pSrcDst, int len);
 ZelStatus zelsAdd_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len);
 ZelStatus zelsAdd_64f_I(const Zel64f* pSrc, Zel64f* pSrcDst, int len);
+ZelStatus zelsAdd_32fc_I(const Zel32fc* pSrc, Zel32fc* pSrcDst, int len);
+ZelStatus zelsAdd_64fc_I(const Zel64fc* pSrc, Zel64fc* pSrcDst, int len);
 ZelStatus zelsAdd_8u_Sfs(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel8u* pDst, int len, int scaleFactor);
 ZelStatus zelsAdd_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
 ZelStatus zelsAdd_16u_Sfs(const Zel16u* pSrc1, const Zel16u* pSrc2, Zel16u* pDst, int len, int scaleFactor);
 ZelStatus zelsAdd_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* pDst, int len, int scaleFactor);
+ZelStatus zelsAdd_16sc_Sfs(const Zel16sc* pSrc1, const Zel16sc* pSrc2, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsAdd_32sc_Sfs(const Zel32sc* pSrc1, const Zel32sc* pSrc2, Zel32sc* pDst, int len, int scaleFactor);
 ZelStatus zelsAdd_8u_ISfs(const Zel8u* pSrc, Zel8u* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsAdd_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsAdd_16u_ISfs(const Zel16u* pSrc, Zel16u* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsAdd_32s_ISfs(const Zel32s* pSrc, Zel32s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsAdd_16sc_ISfs(const Zel16sc* pSrc, Zel16sc* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsAdd_32sc_ISfs(const Zel32sc* pSrc, Zel32sc* pSrcDst, int len, int scaleFactor);
+/* From scale factor 64 on all results are 0. */
+ZelStatus zelsAdd_64s_Sfs(const Zel64s* pSrc1, const Zel64s* pSrc2, Zel64s* pDst, int len, int scaleFactor);
 
-/* pDst[i] = pSrc[i] + val, in place pSrcDst[i] += val */
+/* pDst[i] = pSrc[i] + val, in place pSrcDst[i] += val. A real val of 0 copies floating-point numbers bit for bit. */
+ZelStatus zelsAddC_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pDst, int len);
+ZelStatus zelsAddC_64f(const Zel64f* pSrc, Zel64f val, Zel64f* pDst, int len);
 ZelStatus zelsAddC_32fc(const Zel32fc* pSrc, Zel32fc val, Zel32fc* pDst, int len);
+ZelStatus zelsAddC_64fc(const Zel64fc* pSrc, Zel64fc val, Zel64fc* pDst, int len);
+ZelStatus zelsAddC_16s_I(Zel16s val, Zel16s* pSrcDst, int len);
+ZelStatus zelsAddC_32f_I(Zel32f val, Zel32f* pSrcDst, int len);
+ZelStatus zelsAddC_64f_I(Zel64f val, Zel64f* pSrcDst, int len);
 ZelStatus zelsAddC_32fc_I(Zel32fc val, Zel32fc* pSrcDst, int len);
+ZelStatus zelsAddC_64fc_I(Zel64fc val, Zel64fc* pSrcDst, int len);
+ZelStatus zelsAddC_8u_Sfs(const Zel8u* pSrc, Zel8u val, Zel8u* pDst, int len, int scaleFactor);
+ZelStatus zelsAddC_16s_Sfs(const Zel16s* pSrc, Zel16s val, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsAddC_16u_Sfs(const Zel16u* pSrc, Zel16u val, Zel16u* pDst, int len, int scaleFactor);
+ZelStatus zelsAddC_32s_Sfs(const Zel32s* pSrc, Zel32s val, Zel32s* pDst, int len, int scaleFactor);
 ZelStatus zelsAddC_16sc_Sfs(const Zel16sc* pSrc, Zel16sc val, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsAddC_32sc_Sfs(const Zel32sc* pSrc, Zel32sc val, Zel32sc* pDst, int len, int scaleFactor);
+ZelStatus zelsAddC_8u_ISfs(Zel8u val, Zel8u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsAddC_16s_ISfs(Zel16s val, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsAddC_16u_ISfs(Zel16u val, Zel16u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsAddC_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsAddC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsAddC_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
+/* Rounded by a ZelRoundMode. */
+ZelStatus zelsAddC_64s_Sfs(const Zel64s* pSrc, Zel64s val, Zel64s* pDst, Zel32u len, int scaleFactor, int rndMode);
+ZelStatus zelsAddC_64u_Sfs(const Zel64u* pSrc, Zel64u val, Zel64u* pDst, Zel32u len, int scaleFactor, int rndMode);
+
+/* pDst[i] = pSrc2[i] - pSrc1[i], in place pSrcDst[i] -= pSrc[i]. Integer results are limited to the range of
+ * their type. */
+ZelStatus zelsSub_16s(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len);
+ZelStatus zelsSub_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len);
+ZelStatus zelsSub_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
+ZelStatus zelsSub_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* pDst, int len);
+ZelStatus zelsSub_32fc(const Zel32fc* pSrc1, const Zel32fc* pSrc2, Zel32fc* pDst, int len);
+ZelStatus zelsSub_64fc(const Zel64fc* pSrc1, const Zel64fc* pSrc2, Zel64fc* pDst, int len);
+ZelStatus zelsSub_16s_I(const Zel16s* pSrc, Zel16s* pSrcDst, int len);
+ZelStatus zelsSub_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len);
+ZelStatus zelsSub_64f_I(const Zel64f* pSrc, Zel64f* pSrcDst, int len);
+ZelStatus zelsSub_32fc_I(const Zel32fc* pSrc, Zel32fc* pSrcDst, int len);
+ZelStatus zelsSub_64fc_I(const Zel64fc* pSrc, Zel64fc* pSrcDst, int len);
+ZelStatus zelsSub_8u_Sfs(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel8u* pDst, int len, int scaleFactor);
+ZelStatus zelsSub_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsSub_16u_Sfs(const Zel16u* pSrc1, const Zel16u* pSrc2, Zel16u* pDst, int len, int scaleFactor);
+ZelStatus zelsSub_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* pDst, int len, int scaleFactor);
+ZelStatus zelsSub_16sc_Sfs(const Zel16sc* pSrc1, const Zel16sc* pSrc2, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsSub_32sc_Sfs(const Zel32sc* pSrc1, const Zel32sc* pSrc2, Zel32sc* pDst, int len, int scaleFactor);
+ZelStatus zelsSub_8u_ISfs(const Zel8u* pSrc, Zel8u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSub_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSub_16u_ISfs(const Zel16u* pSrc, Zel16u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSub_32s_ISfs(const Zel32s* pSrc, Zel32s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSub_16sc_ISfs(const Zel16sc* pSrc, Zel16sc* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSub_32sc_ISfs(const Zel32sc* pSrc, Zel32sc* pSrcDst, int len, int scaleFactor);
+
+/* pDst[i] = pSrc[i] - val, in place pSrcDst[i] -= val. A real val of 0 copies floating-point numbers bit for bit. */
+ZelStatus zelsSubC_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pDst, int len);
+ZelStatus zelsSubC_64f(const Zel64f* pSrc, Zel64f val, Zel64f* pDst, int len);
+ZelStatus zelsSubC_32fc(const Zel32fc* pSrc, Zel32fc val, Zel32fc* pDst, int len);
+ZelStatus zelsSubC_64fc(const Zel64fc* pSrc, Zel64fc val, Zel64fc* pDst, int len);
+ZelStatus zelsSubC_16s_I(Zel16s val, Zel16s* pSrcDst, int len);
+ZelStatus zelsSubC_32f_I(Zel32f val, Zel32f* pSrcDst, int len);
+ZelStatus zelsSubC_64f_I(Zel64f val, Zel64f* pSrcDst, int len);
+ZelStatus zelsSubC_32fc_I(Zel32fc val, Zel32fc* pSrcDst, int len);
+ZelStatus zelsSubC_64fc_I(Zel64fc val, Zel64fc* pSrcDst, int len);
+ZelStatus zelsSubC_8u_Sfs(const Zel8u* pSrc, Zel8u val, Zel8u* pDst, int len, int scaleFactor);
+ZelStatus zelsSubC_16s_Sfs(const Zel16s* pSrc, Zel16s val, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsSubC_16u_Sfs(const Zel16u* pSrc, Zel16u val, Zel16u* pDst, int len, int scaleFactor);
+ZelStatus zelsSubC_32s_Sfs(const Zel32s* pSrc, Zel32s val, Zel32s* pDst, int len, int scaleFactor);
+ZelStatus zelsSubC_16sc_Sfs(const Zel16sc* pSrc, Zel16sc val, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsSubC_32sc_Sfs(const Zel32sc* pSrc, Zel32sc val, Zel32sc* pDst, int len, int scaleFactor);
+ZelStatus zelsSubC_8u_ISfs(Zel8u val, Zel8u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubC_16s_ISfs(Zel16s val, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubC_16u_ISfs(Zel16u val, Zel16u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubC_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubC_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
+
+/* pDst[i] = val - pSrc[i], in place pSrcDst[i] = val - pSrcDst[i] */
+ZelStatus zelsSubCRev_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pDst, int len);
+ZelStatus zelsSubCRev_64f(const Zel64f* pSrc, Zel64f val, Zel64f* pDst, int len);
+ZelStatus zelsSubCRev_32fc(const Zel32fc* pSrc, Zel32fc val, Zel32fc* pDst, int len);
+ZelStatus zelsSubCRev_64fc(const Zel64fc* pSrc, Zel64fc val, Zel64fc* pDst, int len);
+ZelStatus zelsSubCRev_32f_I(Zel32f val, Zel32f* pSrcDst, int len);
+ZelStatus zelsSubCRev_64f_I(Zel64f val, Zel64f* pSrcDst, int len);
+ZelStatus zelsSubCRev_32fc_I(Zel32fc val, Zel32fc* pSrcDst, int len);
+ZelStatus zelsSubCRev_64fc_I(Zel64fc val, Zel64fc* pSrcDst, int len);
+ZelStatus zelsSubCRev_8u_Sfs(const Zel8u* pSrc, Zel8u val, Zel8u* pDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_16s_Sfs(const Zel16s* pSrc, Zel16s val, Zel16s* pDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_16u_Sfs(const Zel16u* pSrc, Zel16u val, Zel16u* pDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_32s_Sfs(const Zel32s* pSrc, Zel32s val, Zel32s* pDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_16sc_Sfs(const Zel16sc* pSrc, Zel16sc val, Zel16sc* pDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_32sc_Sfs(const Zel32sc* pSrc, Zel32sc val, Zel32sc* pDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_8u_ISfs(Zel8u val, Zel8u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_16s_ISfs(Zel16s val, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_16u_ISfs(Zel16u val, Zel16u* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsSubCRev_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
+
+/* pSrcDst[i] += pSrc1[i] * pSrc2[i], or += pSrc[i] * val. The product and the sum are rounded one after the other. */
+ZelStatus zelsAddProduct_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pSrcDst, int len);
+ZelStatus zelsAddProduct_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* pSrcDst, int len);
+ZelStatus zelsAddProduct_32fc(const Zel32fc* pSrc1, const Zel32fc* pSrc2, Zel32fc* pSrcDst, int len);
+ZelStatus zelsAddProduct_64fc(const Zel64fc* pSrc1, const Zel64fc* pSrc2, Zel64fc* pSrcDst, int len);
+ZelStatus zelsAddProductC_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pSrcDst, int len);
+/* The sum with the product is scaled. Of 32-bit integers both are rounded to 53 bits before, and from scale factor
+ * 63 on all results are 0. */
+ZelStatus zelsAddProduct_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pSrcDst, int len, int scaleFactor);
+ZelStatus zelsAddProduct_16s32s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32s* pSrcDst, int len,
+                                    int scaleFactor);
+ZelStatus zelsAddProduct_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* pSrcDst, int len, int scaleFactor);
+
+/* pDst[i] = |pSrc[i]|. The smallest integer gives the largest one; a NaN only loses its sign. */
+ZelStatus zelsAbs_16s(const Zel16s* pSrc, Zel16s* pDst, int len);
+ZelStatus zelsAbs_32s(const Zel32s* pSrc, Zel32s* pDst, int len);
+ZelStatus zelsAbs_32f(const Zel32f* pSrc, Zel32f* pDst, int len);
+ZelStatus zelsAbs_64f(const Zel64f* pSrc, Zel64f* pDst, int len);
+ZelStatus zelsAbs_16s_I(Zel16s* pSrcDst, int len);
+ZelStatus zelsAbs_32s_I(Zel32s* pSrcDst, int len);
+ZelStatus zelsAbs_32f_I(Zel32f* pSrcDst, int len);
+ZelStatus zelsAbs_64f_I(Zel64f* pSrcDst, int len);
 
 /* pDst[i] = pSrc1[i] * pSrc2[i], in place pSrcDst[i] *= pSrc[i]. Complex products round every product and sum by
  * itself and don't recover infinities: (infinity, 0) * (1, 0) gives (infinity, NaN). */
