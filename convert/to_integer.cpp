@@ -1,12 +1,11 @@
 // Floating point to integer, with a scale factor.
 #include "convert/convert.h"
 
-#include "convert/blocks.h"
+#include "convert/half.h"
 
 namespace zel {
 
-// x * 2^-scaleFactor, exact for every factor as far as an integer can show it: in two steps by normal
-// numbers.
+// x * 2^-scaleFactor, exact for every factor as far as an integer can show it: two steps by normal numbers.
 template <class T>
 struct Scale {
     Vec<T> first, second;
@@ -17,13 +16,12 @@ struct Scale {
         // Beyond these even the smallest number is too large, or the largest one gives 0.
         const int factor =
             std::clamp(scaleFactor, Limits::min_exponent - Limits::digits - 64, Limits::max_exponent + 2);
-        first = Vec<T>{} + power<T>(-(factor / 2)), second = Vec<T>{} + power<T>(-(factor - factor / 2));
+        first = Vec<T>{} + T(powerOfTwo(-(factor / 2))), second = Vec<T>{} + T(powerOfTwo(-(factor - factor / 2)));
     }
     Vec<T> operator()(Vec<T> x) const { return x * first * second; }
 };
 
-// What a NaN gives: whatever the conversion makes of it; 0; 0, or the minimum if its sign is set; the
-// maximum.
+// What a NaN gives: whatever the conversion makes of it; 0; 0, or the minimum if its sign is set; the maximum.
 enum class Nan { any, zero, bySign, maximum };
 
 // The second operand, where one of the two is a NaN.
@@ -51,14 +49,10 @@ struct ToInteger {
 
     // Halves go away from zero by adding 1/2 and cutting. A float's sum must not be rounded up for that; for
     // a double only 0.5 - 2^-54 would differ, and it gives 1.
-    static constexpr Rounding direction =
-        mode == zelRoundModeHalfAway && sizeof(T) == 4 ? roundZero : roundNear;
+    static constexpr Rounding direction = mode == zelRoundModeHalfAway && sizeof(T) == 4 ? roundZero : roundNear;
 
     Int4 operator()(Float4 x) const { return lanes(x); }
-    Int4 operator()(Double4 x) const
-    {
-        return Int4(_mm_unpacklo_epi64(__m128i(lanes(x.low)), __m128i(lanes(x.high))));
-    }
+    Int4 operator()(Double4 x) const { return Int4(_mm_unpacklo_epi64(__m128i(lanes(x.low)), __m128i(lanes(x.high)))); }
 
 private:
     Int4 lanes(Vec<T> x) const
@@ -90,22 +84,22 @@ static ZelStatus toInteger(const T* src, D* dst, int len, int rndMode, int scale
         const RoundingScope rounding(op.direction);
         return convert(src, dst, len, op);
     };
-    constexpr bool any =
-        std::is_same_v<D, Zel16u> || (std::is_same_v<T, Zel32f> && std::is_same_v<D, Zel32s>);
+    constexpr bool any = std::is_same_v<D, Zel16u> || (std::is_same_v<T, Zel32f> && std::is_same_v<D, Zel32s>);
+    constexpr Nan away = any ? Nan::any : Nan::maximum;
     switch (rndMode) {
     case zelRoundModeZero:
         return run(ToInteger<T, D, zelRoundModeZero, nan>{scale});
     case zelRoundModeNear:
         return run(ToInteger<T, D, zelRoundModeNear, nan>{scale});
     default:
-        return run(ToInteger < T, D, zelRoundModeHalfAway, any ? Nan::any : Nan::maximum > {scale});
+        return run(ToInteger<T, D, zelRoundModeHalfAway, away>{scale});
     }
 }
 
-#define TO_INTEGER(name, S, D, nan)                                                                          \
-    ZelStatus name(const Zel##S* pSrc, Zel##D* pDst, int len, int rndMode, int scaleFactor)                  \
-    {                                                                                                        \
-        return toInteger<nan>(pSrc, pDst, len, rndMode, scaleFactor);                                        \
+#define TO_INTEGER(name, S, D, nan)                                                                                    \
+    ZelStatus name(const Zel##S* pSrc, Zel##D* pDst, int len, int rndMode, int scaleFactor)                            \
+    {                                                                                                                  \
+        return toInteger<nan>(pSrc, pDst, len, rndMode, scaleFactor);                                                  \
     }
 TO_INTEGER(zelsConvert_32f8s_Sfs, 32f, 8s, Nan::bySign)
 TO_INTEGER(zelsConvert_32f8u_Sfs, 32f, 8u, Nan::bySign)
@@ -122,9 +116,9 @@ TO_INTEGER(svcConvert_32f32s_Sfs, 32f, 32s, Nan::zero)
 template <class D>
 static ZelStatus to24(const Zel32f* src, D* dst, int len, int scaleFactor)
 {
-    const RoundingScope rounding(roundNear);
-    return convert(src, dst, len,
-                   ToInteger<Zel32f, D, zelRoundModeNear, Nan::any>{Scale<Zel32f>(scaleFactor)});
+    const ToInteger<Zel32f, D, zelRoundModeNear, Nan::any> op{Scale<Zel32f>(scaleFactor)};
+    const RoundingScope rounding(op.direction);
+    return convert(src, dst, len, op);
 }
 ZelStatus zelsConvert_32f24s_Sfs(const Zel32f* pSrc, Zel24s* pDst, int len, int scaleFactor)
 {
@@ -133,6 +127,53 @@ ZelStatus zelsConvert_32f24s_Sfs(const Zel32f* pSrc, Zel24s* pDst, int len, int 
 ZelStatus zelsConvert_32f24u_Sfs(const Zel32f* pSrc, Zel24u* pDst, int len, int scaleFactor)
 {
     return to24(pSrc, pDst, len, scaleFactor);
+}
+
+template <ZelRoundMode mode>
+static ZelStatus halfTo16s(const Zel16f* src, Zel16s* dst, int len, int scaleFactor)
+{
+    const ToInteger<Zel32f, Zel16s, mode, Nan::zero> op{Scale<Zel32f>(scaleFactor)};
+    const RoundingScope rounding(op.direction);
+    return convert(src, dst, len, [=](Int4 h) { return op(fromHalf(h)); });
+}
+ZelStatus zelsConvert_16f16s_Sfs(const Zel16f* pSrc, Zel16s* pDst, int len, int rndMode, int scaleFactor)
+{
+    if (ZelStatus status = check(len, pSrc, pDst)) return status;
+    if (rndMode == zelRoundModeHalfAway) return zelErrRoundMode;
+    return rndMode == zelRoundModeNear ? halfTo16s<zelRoundModeNear>(pSrc, pDst, len, scaleFactor)
+                                       : halfTo16s<zelRoundModeZero>(pSrc, pDst, len, scaleFactor);
+}
+
+// There is no instruction for several 64-bit integers at once.
+template <ZelRoundMode mode>
+static ZelStatus to64s(const Zel64f* src, Zel64s* dst, int len, int scaleFactor)
+{
+    const Scale<Zel64f> scale(scaleFactor);
+    const Zel64f first = scale.first[0], second = scale.second[0];
+    const RoundingScope rounding(roundNear);
+    return convertPlain(src, dst, len, [=](Zel64f x) {
+        Zel64f y = x * first * second;
+        const Zel64f magnitude = __builtin_fabs(y);
+        if (magnitude < 0x1p52) { // else it is whole already
+            const Zel64f unit = __builtin_copysign(mode == zelRoundModeNear ? 0x1p52 : 0.5, y);
+            if (mode != zelRoundModeZero) y += unit;
+            if (mode == zelRoundModeNear) y -= unit;
+        }
+        if (magnitude < 0x1p63) return Zel64s(y);
+        const bool negative = __builtin_signbit(x) || (mode == zelRoundModeHalfAway && x != x);
+        return negative ? INT64_MIN : INT64_MAX;
+    });
+}
+ZelStatus zelsConvert_64f64s_Sfs(const Zel64f* pSrc, Zel64s* pDst, int len, int rndMode, int scaleFactor)
+{
+    switch (rndMode) {
+    case zelRoundModeNear:
+        return to64s<zelRoundModeNear>(pSrc, pDst, len, scaleFactor);
+    case zelRoundModeHalfAway:
+        return to64s<zelRoundModeHalfAway>(pSrc, pDst, len, scaleFactor);
+    default:
+        return to64s<zelRoundModeZero>(pSrc, pDst, len, scaleFactor);
+    }
 }
 
 } // namespace zel

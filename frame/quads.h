@@ -51,10 +51,11 @@ inline Double4 limited(Double4 x)
     return {_mm_min_pd(_mm_max_pd(x.low, lo), hi), _mm_min_pd(_mm_max_pd(x.high, lo), hi)};
 }
 
-// The first bytes of a vector, 4, 8 or all 16. The other ones are 0.
+// The first bytes of a vector, 4, 8, 12 or all 16. The other ones are 0.
 template <size_t size>
 inline __m128i loadBytes(const void* p)
 {
+    if (size == 12) return _mm_unpacklo_epi64(loadBytes<8>(p), loadBytes<4>(static_cast<const char*>(p) + 8));
     if (size == 4) return _mm_cvtsi32_si128(loadAs<int32_t>(p));
     if (size == 8) return _mm_loadl_epi64(static_cast<const __m128i*>(p));
     return loadAs<__m128i>(p);
@@ -62,6 +63,10 @@ inline __m128i loadBytes(const void* p)
 template <size_t size>
 inline void storeBytes(void* p, __m128i v)
 {
+    if (size == 12) {
+        storeBytes<8>(p, v);
+        return storeBytes<4>(static_cast<char*>(p) + 8, _mm_srli_si128(v, 8));
+    }
     const int32_t first = _mm_cvtsi128_si32(v);
     memcpy(p, size == 4 ? static_cast<const void*>(&first) : &v, size);
 }
@@ -89,25 +94,46 @@ inline void storeQuad(T* p, Int4 x)
     storeBytes<4 * sizeof(T)>(p, v);
 }
 
+// Of integers of 24 bits only the low bits are written.
+inline Int4 loadPacked24(const void* p) // into the high bytes of the lanes
+{
+    const __m128i lanes = _mm_setr_epi8(-1, 0, 1, 2, -1, 3, 4, 5, -1, 6, 7, 8, -1, 9, 10, 11);
+    return Int4(_mm_shuffle_epi8(loadBytes<12>(p), lanes));
+}
+inline void storePacked24(void* p, Int4 x)
+{
+    const __m128i packed = _mm_setr_epi8(0, 1, 2, 4, 5, 6, 8, 9, 10, 12, 13, 14, -1, -1, -1, -1);
+    storeBytes<12>(p, _mm_shuffle_epi8(__m128i(x), packed));
+}
+inline Int4 loadQuad(const Zel24s* p) { return loadPacked24(p) >> 8; }
+inline Int4 loadQuad(const Zel24u* p) { return Int4(Vec<Zel32u>(loadPacked24(p)) >> 8); }
+inline void storeQuad(Zel24s* p, Int4 x) { storePacked24(p, x); }
+inline void storeQuad(Zel24u* p, Int4 x) { storePacked24(p, x); }
+
+inline Double4 loadQuad(const Zel64f* p) { return {loadVec(p), loadVec(p + 2)}; }
+inline void storeQuad(Zel64f* p, Double4 x) { storeVec(p, x.low), storeVec(p + 2, x.high); }
+
 template <class T>
-inline Int4 quadAt(const T* src, size_t i)
+inline auto quadAt(const T* src, size_t i)
 {
     return loadQuad(src + i);
 }
 template <class T>
-inline Int4 quadAt(Constant<T> src, size_t)
+inline auto quadAt(Constant<T> src, size_t)
 {
-    const auto lane = [](T x) {
-        if constexpr (sizeof(T) == 4)
-            return bitCast<int>(x);
-        else
-            return int(x);
-    };
-    return Int4{lane(src.even), lane(src.odd), lane(src.even), lane(src.odd)};
+    if constexpr (sizeof(T) == 4) {
+        const int even = bitCast<int>(src.even), odd = bitCast<int>(src.odd);
+        return Int4{even, odd, even, odd};
+    } else if constexpr (std::is_integral_v<T>) {
+        return Int4{src.even, src.odd, src.even, src.odd};
+    } else {
+        const T four[] = {src.even, src.odd, src.even, src.odd};
+        return loadQuad(four);
+    }
 }
 
-// dst[i] = op(src[i]...) for all i below n, limited to the range of D. op takes quads of integers and gives
-// one. Where it looks across pairs of elements, pair is 2. Lanes without an element repeat those before.
+// dst[i] = op(src[i]...) for all i below n, limited to the range of D. op takes quads of integers, of doubles or of the
+// bits of floats, and gives one. Where it looks across pairs of elements, pair is 2. Lanes without an element repeat those before.
 template <int pair = 1, class D, class Op, class... S>
 inline void mapQuads(D* dst, size_t n, Op op, S... src)
 {
@@ -115,6 +141,7 @@ inline void mapQuads(D* dst, size_t n, Op op, S... src)
     if (n >= 4 && (keepsPace(dst, src, n * sizeof(Element<S>)) && ...)) {
         // The last quad may overlap the one before. It comes first, while its sources are still there.
         storeQuad(four, op(quadAt(src, n - 4)...));
+#pragma GCC unroll 2
         for (size_t i = 0; i < n - 4; i += 4) storeQuad(dst + i, op(quadAt(src, i)...));
         memcpy(dst + n - 4, four, sizeof four);
     } else {

@@ -1,0 +1,114 @@
+// Bitwise logic, shifts and byte swaps.
+#include "zelsp.h"
+
+#include "arith/forms.h"
+#include "convert/quads.h"
+
+namespace zel {
+
+static constexpr auto both = [](auto a, auto b) { return a & b; };
+static constexpr auto either = [](auto a, auto b) { return a | b; };
+static constexpr auto differs = [](auto a, auto b) { return a ^ b; };
+
+#define LOGIC(type)                                                                                                    \
+    VECTORS(And, type, both)                                                                                           \
+    VECTORS(Or, type, either)                                                                                          \
+    VECTORS(Xor, type, differs)                                                                                        \
+    CONSTANT(AndC, type, both)                                                                                         \
+    CONSTANT(OrC, type, either)                                                                                        \
+    CONSTANT(XorC, type, differs)                                                                                      \
+    ZelStatus zelsNot_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                          \
+    {                                                                                                                  \
+        return zelsXorC_##type(pSrc, Zel##type(-1), pDst, len);                                                        \
+    }                                                                                                                  \
+    ZelStatus zelsNot_##type##_I(Zel##type* pSrcDst, int len) { return zelsNot_##type(pSrcDst, pSrcDst, len); }
+LOGIC(8u)
+LOGIC(16u)
+LOGIC(32u)
+
+// ---- shifts ----
+
+// Counts beyond the width shift everything out, as the instructions do by themselves.
+template <class T, bool left>
+struct Shift {
+    __m128i count;
+    Vec<Zel8u> kept; // what a byte has left of its own: they are shifted in lanes of 16 bits
+    explicit Shift(int val)
+        : count(_mm_cvtsi32_si128(val)),
+          kept(Vec<Zel8u>(_mm_set1_epi8(char(left ? 0xFF << std::min(val, 8) : 0xFF >> std::min(val, 8)))))
+    {
+    }
+    Vec<T> operator()(Vec<T> x) const
+    {
+        const __m128i v = __m128i(x);
+        if constexpr (sizeof(T) == 4) return Vec<T>(left ? _mm_sll_epi32(v, count) : _mm_sra_epi32(v, count));
+        const Vec<T> shifted = Vec<T>(left                  ? _mm_sll_epi16(v, count)
+                                      : std::is_signed_v<T> ? _mm_sra_epi16(v, count)
+                                                            : _mm_srl_epi16(v, count));
+        return sizeof(T) == 1 ? shifted & Vec<T>(kept) : shifted;
+    }
+    T operator()(T x) const { return (*this)(Vec<T>{x})[0]; }
+};
+
+template <bool left, class T>
+static ZelStatus shift(const T* src, int val, T* dst, int len)
+{
+    if (ZelStatus status = check(len, src, dst)) return status;
+    if (val < 0) return zelErrShift;
+    map(dst, size_t(len), Shift<T, left>(val), src);
+    return zelOk;
+}
+
+#define SHIFT(name, type, left)                                                                                        \
+    ZelStatus zels##name##_##type(const Zel##type* pSrc, int val, Zel##type* pDst, int len)                            \
+    {                                                                                                                  \
+        return shift<left>(pSrc, val, pDst, len);                                                                      \
+    }                                                                                                                  \
+    ZelStatus zels##name##_##type##_I(int val, Zel##type* pSrcDst, int len)                                            \
+    {                                                                                                                  \
+        return shift<left>(pSrcDst, val, pSrcDst, len);                                                                \
+    }
+SHIFT(LShiftC, 8u, true)
+SHIFT(LShiftC, 16u, true)
+SHIFT(LShiftC, 16s, true)
+SHIFT(LShiftC, 32s, true)
+SHIFT(RShiftC, 8u, false)
+SHIFT(RShiftC, 16u, false)
+SHIFT(RShiftC, 16s, false)
+SHIFT(RShiftC, 32s, false)
+
+// ---- byte swaps ----
+
+template <class T>
+struct SwapBytes {
+    Vec<T> operator()(Vec<T> x) const
+    {
+        const __m128i inOrder = _mm_setr_epi8(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15);
+        return Vec<T>(_mm_shuffle_epi8(__m128i(x), _mm_xor_si128(inOrder, _mm_set1_epi8(sizeof(T) - 1))));
+    }
+    T operator()(T x) const { return (*this)(Vec<T>{x})[0]; }
+};
+
+#define SWAP_BYTES(type)                                                                                               \
+    ZelStatus zelsSwapBytes_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                    \
+    {                                                                                                                  \
+        return convertPlain(pSrc, pDst, len, SwapBytes<Zel##type>());                                                  \
+    }                                                                                                                  \
+    ZelStatus zelsSwapBytes_##type##_I(Zel##type* pSrcDst, int len)                                                    \
+    {                                                                                                                  \
+        return zelsSwapBytes_##type(pSrcDst, pSrcDst, len);                                                            \
+    }
+SWAP_BYTES(16u)
+SWAP_BYTES(32u)
+SWAP_BYTES(64u)
+
+ZelStatus zelsSwapBytes_24u(const Zel24u* pSrc, Zel24u* pDst, int len)
+{
+    return convert(pSrc, pDst, len, [](Int4 v) {
+        return Int4(
+            _mm_shuffle_epi8(__m128i(v), _mm_setr_epi8(2, 1, 0, -1, 6, 5, 4, -1, 10, 9, 8, -1, 14, 13, 12, -1)));
+    });
+}
+ZelStatus zelsSwapBytes_24u_I(Zel24u* pSrcDst, int len) { return zelsSwapBytes_24u(pSrcDst, pSrcDst, len); }
+
+} // namespace zel
