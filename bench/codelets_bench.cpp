@@ -1,9 +1,8 @@
-// Codelets have no exports of their own, so this compiles one from the same source.
 #include "bench/bench.h"
 
 #include <cmath>
 
-#include "codelets/complex.h"
+#include "codelets/codelets.h"
 
 // The textbook transform of 16 points: bit reversal, then four radix-2 stages with a table of twiddles.
 static void radix2(const Zel32fc* src, Zel32fc* dst, const Zel32fc* twiddles)
@@ -28,8 +27,7 @@ static zb::Suite suite("codelets", [] {
         twiddles[k] = {float(std::cos(angle)), float(std::sin(angle))};
     }
     for (int i = 0; i < 16; ++i) src[i] = {float(i % 5), float(i % 3)};
-    using V = zel::Packed<Zel32f, 2, false>;
     zb::compare(
-        "codelet C_32fc / radix 2", 16, [] { zel::runInterleaved<16, zel::Form_C_32fc, V>(src, dst); },
+        "codelet C_32fc / radix 2", 16, [] { zel::fftCodeletTableFwd_C_32fc[4](src, dst); },
         [] { radix2(src, dst, twiddles); });
 });

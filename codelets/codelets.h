@@ -76,17 +76,17 @@ extern template struct Codelets<Data_R_32f, 0>;
 extern template struct Codelets<Data_R_64f, 0>;
 
 // Each table by its own name, such as fftCodeletTableInvScaled_C_64fc_v1.
-#define ZEL_CODELET_TABLE(TABLE, MEMBER, DATA)                                                               \
-    inline constexpr auto& TABLE##_##DATA = Codelets<Data_##DATA, 0>::MEMBER;                                \
+#define ZEL_CODELET_TABLE(TABLE, MEMBER, DATA)                                                                         \
+    inline constexpr auto& TABLE##_##DATA = Codelets<Data_##DATA, 0>::MEMBER;                                          \
     inline constexpr auto& TABLE##_##DATA##_v1 = Codelets<Data_##DATA, 1>::MEMBER;
-#define ZEL_CODELET_TABLES(DATA)                                                                             \
-    ZEL_CODELET_TABLE(dftCodeletTableFwd, dftFwd, DATA)                                                      \
-    ZEL_CODELET_TABLE(dftCodeletTableInv, dftInv, DATA)                                                      \
-    ZEL_CODELET_TABLE(dftCodeletTableFwdScaled, dftFwdScaled, DATA)                                          \
-    ZEL_CODELET_TABLE(dftCodeletTableInvScaled, dftInvScaled, DATA)                                          \
-    ZEL_CODELET_TABLE(fftCodeletTableFwd, fftFwd, DATA)                                                      \
-    ZEL_CODELET_TABLE(fftCodeletTableInv, fftInv, DATA)                                                      \
-    ZEL_CODELET_TABLE(fftCodeletTableFwdScaled, fftFwdScaled, DATA)                                          \
+#define ZEL_CODELET_TABLES(DATA)                                                                                       \
+    ZEL_CODELET_TABLE(dftCodeletTableFwd, dftFwd, DATA)                                                                \
+    ZEL_CODELET_TABLE(dftCodeletTableInv, dftInv, DATA)                                                                \
+    ZEL_CODELET_TABLE(dftCodeletTableFwdScaled, dftFwdScaled, DATA)                                                    \
+    ZEL_CODELET_TABLE(dftCodeletTableInvScaled, dftInvScaled, DATA)                                                    \
+    ZEL_CODELET_TABLE(fftCodeletTableFwd, fftFwd, DATA)                                                                \
+    ZEL_CODELET_TABLE(fftCodeletTableInv, fftInv, DATA)                                                                \
+    ZEL_CODELET_TABLE(fftCodeletTableFwdScaled, fftFwdScaled, DATA)                                                    \
     ZEL_CODELET_TABLE(fftCodeletTableInvScaled, fftInvScaled, DATA)
 ZEL_CODELET_TABLES(C_32fc)
 ZEL_CODELET_TABLES(C_64fc)

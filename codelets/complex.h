@@ -37,10 +37,7 @@ struct Form_C_64fc {
 struct Form_C_32f {
     static constexpr bool centreLast = false;
     static constexpr Eighth eighth(int) { return Eighth::sumFirst; }
-    static constexpr ScaleAt scaleAt(int n)
-    {
-        return isPow2Above4(n) ? ScaleAt::results : ScaleAt::firstSums;
-    }
+    static constexpr ScaleAt scaleAt(int n) { return isPow2Above4(n) ? ScaleAt::results : ScaleAt::firstSums; }
 };
 struct Form_C_64f : Form_C_32f {
     static constexpr Eighth eighth(int) { return Eighth::apart; }
@@ -333,8 +330,7 @@ ZEL_INLINE void dft4xM(In x, Out y, S first, Mid middle)
         dft4<V>(r, r, first);
         // In pairs, column 0 is kept out of the products: an infinite x[0] would turn into NaNs.
         constexpr bool pairs = width == 2 && g == 0;
-        if constexpr (!pairs)
-            unroll<3>([&](auto i) { r[i + 1] = twiddleRow<4 * M, E, i + 1, g * width>(r[i + 1]); });
+        if constexpr (!pairs) unroll<3>([&](auto i) { r[i + 1] = twiddleRow<4 * M, E, i + 1, g * width>(r[i + 1]); });
         transpose(r);
         if constexpr (pairs) {
             r[2] = twiddleRow<4 * M, E, 1, 0>(r[2]);
@@ -397,16 +393,15 @@ ZEL_INLINE void runInterleaved(const E* src, E* dst, Scale... scale)
     using T = typename V::Part;
     const auto s = scaleBy(scale...);
     const auto last = scaleIf<Form::scaleAt(N) == ScaleAt::results>(s);
-    dft<N, Form, V>(indexed([=](int i) { return V::load(reinterpret_cast<const T*>(src + i * V::width)); }),
-                    indexed([=](int i) {
-                        return assigned(
-                            [=](V v) { last(v).store(reinterpret_cast<T*>(dst + i * V::width)); });
-                    }),
-                    s);
+    const auto x = indexed([=](int i) { return V::load(reinterpret_cast<const T*>(src + i * V::width)); });
+    const auto y =
+        indexed([=](int i) { return assigned([=](V v) { last(v).store(reinterpret_cast<T*>(dst + i * V::width)); }); });
+    dft<N, Form, V>(x, y, s);
 }
 
+// Forward only: the inverse is the same with real and imaginary parts exchanged.
 template <int N, class Form, class V, class T, class... Scale>
-ZEL_INLINE void runSplit(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, Scale... scale)
+__attribute__((noinline, flatten)) void runSplit(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, Scale... scale)
 {
     const auto s = scaleBy(scale...);
     const auto last = scaleIf<Form::scaleAt(N) == ScaleAt::results>(s);
@@ -417,12 +412,10 @@ ZEL_INLINE void runSplit(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, Sca
         unroll<N / 2>([&](auto i) { x[i] = last(x[i]); });
         unroll<N / 4>([&](auto i) { unzip(x + 2 * i, dstRe + 4 * i, dstIm + 4 * i); });
     } else {
-        dft<N, Form, V>(indexed([=](int i) { return V::load(srcRe + i * V::width, srcIm + i * V::width); }),
-                        indexed([=](int i) {
-                            return assigned(
-                                [=](V v) { last(v).store(dstRe + i * V::width, dstIm + i * V::width); });
-                        }),
-                        s);
+        const auto x = indexed([=](int i) { return V::load(srcRe + i * V::width, srcIm + i * V::width); });
+        const auto y = indexed(
+            [=](int i) { return assigned([=](V v) { last(v).store(dstRe + i * V::width, dstIm + i * V::width); }); });
+        dft<N, Form, V>(x, y, s);
     }
 }
 

@@ -52,7 +52,8 @@ ZEL_INLINE Assigned<F> assigned(F f)
 }
 
 ZEL_INLINE Vec<float> swapParts(Vec<float> v) { return _mm_shuffle_ps(v, v, _MM_SHUFFLE(2, 3, 0, 1)); }
-ZEL_INLINE Vec<double> swapParts(Vec<double> v) { return _mm_shuffle_pd(v, v, 1); }
+// This shuffle needs no copy of v.
+ZEL_INLINE Vec<double> swapParts(Vec<double> v) { return Vec<double>(_mm_shuffle_epi32(__m128i(v), 0x4E)); }
 
 ZEL_INLINE Vec<float> perValue(const float (&a)[1]) { return Vec<float>{a[0], a[0], a[0], a[0]}; }
 ZEL_INLINE Vec<float> perValue(const float (&a)[2]) { return Vec<float>{a[0], a[0], a[1], a[1]}; }
@@ -103,8 +104,7 @@ struct Packed {
     }
 };
 
-// Four complex floats, real and imaginary parts apart.
-template <bool Inverse>
+// Four complex floats, real and imaginary parts apart, for forward transforms.
 struct Planes {
     using Part = float;
     static constexpr int width = 4;
@@ -120,13 +120,7 @@ struct Planes {
     friend ZEL_INLINE Planes operator+(Planes a, Planes b) { return {a.re + b.re, a.im + b.im}; }
     friend ZEL_INLINE Planes operator-(Planes a, Planes b) { return {a.re - b.re, a.im - b.im}; }
     friend ZEL_INLINE Planes operator*(Planes a, float c) { return {a.re * c, a.im * c}; }
-    friend ZEL_INLINE Planes turn(Planes a)
-    {
-        if constexpr (Inverse)
-            return {-a.im, a.re};
-        else
-            return {a.im, -a.re};
-    }
+    friend ZEL_INLINE Planes turn(Planes a) { return {a.im, -a.re}; }
     friend ZEL_INLINE Planes twiddle(Planes a, const float (&c)[4], const float (&s)[4])
     {
         const Vec<float> C{c[0], c[1], c[2], c[3]}, S{s[0], s[1], s[2], s[3]};
@@ -150,8 +144,7 @@ ZEL_INLINE void transpose(Packed<float, 2, Inverse>* r)
     r[2].v = _mm_movehl_ps(b, a);
     r[3].v = _mm_movehl_ps(d, c);
 }
-template <bool Inverse>
-ZEL_INLINE void transpose(Planes<Inverse>* r)
+ZEL_INLINE void transpose(Planes* r)
 {
     _MM_TRANSPOSE4_PS(r[0].re, r[1].re, r[2].re, r[3].re);
     _MM_TRANSPOSE4_PS(r[0].im, r[1].im, r[2].im, r[3].im);
@@ -175,14 +168,12 @@ ZEL_INLINE Packed<float, 2, I> lowHigh(Packed<float, 2, I> a, Packed<float, 2, I
 }
 
 // Four values in two vectors, from and to arrays of real and of imaginary parts.
-template <bool I>
-ZEL_INLINE void zip(Packed<float, 2, I>* x, const float* re, const float* im)
+ZEL_INLINE void zip(Packed<float, 2, false>* x, const float* re, const float* im)
 {
     x[0].v = _mm_unpacklo_ps(loadVec(re), loadVec(im));
     x[1].v = _mm_unpackhi_ps(loadVec(re), loadVec(im));
 }
-template <bool I>
-ZEL_INLINE void unzip(const Packed<float, 2, I>* x, float* re, float* im)
+ZEL_INLINE void unzip(const Packed<float, 2, false>* x, float* re, float* im)
 {
     storeVec<float>(re, _mm_shuffle_ps(x[0].v, x[1].v, _MM_SHUFFLE(2, 0, 2, 0)));
     storeVec<float>(im, _mm_shuffle_ps(x[0].v, x[1].v, _MM_SHUFFLE(3, 1, 3, 1)));

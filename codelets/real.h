@@ -37,8 +37,7 @@ ZEL_INLINE void forwardOdd(In u, Out y, S first)
         b[k] = first(u[k] - u[P - k]);
     });
     const auto sum = [&](auto term) {
-        T s =
-            LeadLast ? term(std::integral_constant<int, 1>()) : lead + term(std::integral_constant<int, 1>());
+        T s = LeadLast ? term(std::integral_constant<int, 1>()) : lead + term(std::integral_constant<int, 1>());
         unroll<m - 1>([&](auto i) { s = s + term(std::integral_constant<int, i + 2>()); });
         return LeadLast ? s + lead : s;
     };

@@ -29,9 +29,9 @@ constexpr std::array<Fn, sizeof...(N)> codeletRow(std::integer_sequence<int, N..
 using Lengths = std::integer_sequence<int, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16>;
 using Orders = std::integer_sequence<int, 1, 2, 4, 8, 16, 32>;
 
-#define ZEL_CODELET_ROW(NAME, LENGTHS, COUNT, FORM, ...)                                                     \
-    template <class Data, int Variant>                                                                       \
-    const std::array<typename Data::FORM, COUNT> Codelets<Data, Variant>::NAME =                             \
+#define ZEL_CODELET_ROW(NAME, LENGTHS, COUNT, FORM, ...)                                                               \
+    template <class Data, int Variant>                                                                                 \
+    const std::array<typename Data::FORM, COUNT> Codelets<Data, Variant>::NAME =                                       \
         codeletRow<typename Data::FORM, Data, Variant, __VA_ARGS__>(LENGTHS());
 ZEL_CODELET_ROW(dftFwd, Lengths, 16, Plain, false)
 ZEL_CODELET_ROW(dftInv, Lengths, 16, Plain, true)
