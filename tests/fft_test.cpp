@@ -191,8 +191,8 @@ std::vector<T> inFormat(int format, const std::vector<C>& bins, size_t n)
         ccs.push_back(k == 0 || 2 * k == n ? T(0) : bins[k].im);
     }
     if (format == 0) return ccs;
-    std::vector<T> v(ccs.begin() + 2, ccs.end() - (n > 1));
     if (n == 1) return {ccs[0]};
+    std::vector<T> v(ccs.begin() + 2, ccs.end() - 1);
     if (format == 2) { // X[n/2] to the front
         v.insert(v.begin(), v.back());
         v.pop_back();
@@ -484,27 +484,6 @@ TEST(FftSpec, AllocationsFail)
 
 namespace {
 
-// Each value is the wanted one, scaled, rounded and saturated; `error` is what the arithmetic may miss it by.
-template <class S>
-void expectNear(const std::vector<S>& got, const std::vector<double>& want, double scale, double error)
-{
-    ASSERT_EQ(got.size(), want.size());
-    const double low = std::numeric_limits<S>::min(), high = std::numeric_limits<S>::max();
-    for (size_t i = 0; i < got.size(); ++i)
-        ASSERT_NEAR(got[i], std::min(std::max(want[i] * scale, low), high), 0.5 + error) << "element " << i;
-}
-
-std::vector<double> flat(const Exact& values)
-{
-    std::vector<double> v;
-    for (auto x : values) v.push_back(x.real()), v.push_back(x.imag());
-    return v;
-}
-
-struct ExactComplex {
-    double re, im;
-};
-
 // All bins of a real signal from its half spectrum.
 template <class S>
 Exact allBins(int format, const std::vector<S>& half, size_t n)
@@ -520,14 +499,49 @@ Exact allBins(int format, const std::vector<S>& half, size_t n)
     return bins;
 }
 
-// Random values, or only the largest and smallest ones, whose sums need the most room.
+// One call: a spec, data, and how far the result may be from the exact one.
 template <class S>
-std::vector<S> integers(size_t n, bool extreme, unsigned seed)
+struct IntegerCase {
+    int order, flag, hint, scaleFactor, inverse;
+    size_t n, gap;
+    std::vector<S> values; // 2 n + 2 of them: random, or extreme ones, whose sums need the most room
+    double scale, error;
+
+    IntegerCase(int order, int flag, int hint, unsigned round)
+        : order(order), flag(flag), hint(hint), scaleFactor(int(round % 4) - 1), inverse(round / 2 % 2),
+          n(size_t(1) << order), gap(round % 3), values(random<S>(2 * n + 2, round + 1)),
+          scale(std::ldexp(scaleOf(flag, inverse, n), -scaleFactor))
+    {
+        const double low = std::numeric_limits<S>::min(), high = std::numeric_limits<S>::max();
+        if (round % 2)
+            for (S& x : values) x = S(x < 0 ? low : high);
+        if (sizeof(S) == 2 && order <= 3 && hint != zelHintAccurate)
+            error = 0.7 + (order == 3 ? 8 * scale : 0); // fixed point, with 1/sqrt(2) to 15 bits
+        else
+            error = high * double(n) * scale * (sizeof(S) == 2 ? FLT_EPSILON : DBL_EPSILON);
+    }
+
+    // Each value is the exact one, scaled, rounded and saturated.
+    void check(const std::vector<S>& got, const std::vector<double>& want) const
+    {
+        ASSERT_EQ(got.size(), want.size());
+        const double low = std::numeric_limits<S>::min(), high = std::numeric_limits<S>::max();
+        for (size_t i = 0; i < got.size(); ++i)
+            ASSERT_NEAR(got[i], std::min(std::max(want[i] * scale, low), high), 0.5 + error) << "element " << i;
+    }
+};
+
+template <class S, class F>
+void forIntegerCases(F f)
 {
-    auto v = random<S>(n, seed);
-    if (extreme)
-        for (S& x : v) x = x < 0 ? std::numeric_limits<S>::min() : std::numeric_limits<S>::max();
-    return v;
+    for (int order = 0; order <= 8; ++order)
+        for (int flag : {zelFftFlagDivFwd, zelFftFlagDivInv, zelFftFlagDivSqrt, zelFftFlagNoDiv})
+            for (int hint : {zelHintNone, zelHintAccurate})
+                for (unsigned round = 0; round < (order <= 3 ? 40 : 4); ++round) {
+                    SCOPED_TRACE("order " + std::to_string(order) + " flag " + std::to_string(flag) + " hint " +
+                                 std::to_string(hint) + " round " + std::to_string(round));
+                    f(IntegerCase<S>(order, flag, hint, round));
+                }
 }
 
 } // namespace
@@ -538,81 +552,72 @@ class IntegerFft : public testing::Test {
 using Integers = testing::Types<Zel16s, Zel32s>;
 TYPED_TEST_SUITE(IntegerFft, Integers, );
 
-TYPED_TEST(IntegerFft, AgainstTheSum)
+TYPED_TEST(IntegerFft, Complex)
 {
     using S = TypeParam;
     using F = Fft<S>;
     using C = typename F::Complex;
-    for (int order = 0; order <= 8; ++order)
-        for (int flag : {zelFftFlagDivFwd, zelFftFlagDivInv, zelFftFlagDivSqrt, zelFftFlagNoDiv})
-            for (int hint : {zelHintNone, zelHintAccurate})
-                for (unsigned round = 0; round < (order <= 3 ? 40 : 4); ++round) {
-                    SCOPED_TRACE("order " + std::to_string(order) + " flag " + std::to_string(flag) + " hint " +
-                                 std::to_string(hint) + " round " + std::to_string(round));
-                    const size_t n = size_t(1) << order, gap = round % 3;
-                    const int scaleFactor = int(round % 4) - 1;
-                    const double factor = std::ldexp(1., -scaleFactor);
-                    const auto values = integers<S>(2 * n + 2, round % 2, round + 1);
-                    const int inverse = round / 2 % 2;
-                    const double scale = scaleOf(flag, inverse, n) * factor;
-                    // Fixed point has 1/sqrt(2) to 15 bits.
-                    const bool fixed = sizeof(S) == 2 && order <= 3 && hint == zelHintNone;
-                    const double full = std::numeric_limits<S>::max(),
-                                 epsilon = sizeof(S) == 2 ? FLT_EPSILON : DBL_EPSILON;
-                    const double error =
-                        fixed ? 0.7 + (order == 3 ? 8 * scale : 0) : full * double(n) * scale * epsilon;
+    forIntegerCases<S>([](const IntegerCase<S>& c) {
+        std::vector<C> values;
+        std::vector<S> re, im;
+        for (size_t i = 0; i < c.n; ++i) {
+            re.push_back(c.values[2 * i]);
+            im.push_back(c.values[2 * i + 1]);
+            values.push_back({re[i], im[i]});
+        }
+        const Spec<typename F::SpecC> spec(c.order, c.flag, c.gap, c.hint);
+        const Vector<C> data(values, c.gap), dst(c.n, c.gap);
+        ASSERT_EQ(F::complex[c.inverse](data, dst, spec, c.scaleFactor, spec.buffer()), zelOk);
+        std::vector<S> got;
+        for (C x : dst.values()) got.push_back(x.re), got.push_back(x.im);
+        std::vector<double> want;
+        for (auto x : directDft(exact(values), c.inverse)) want.push_back(x.real()), want.push_back(x.imag());
+        c.check(got, want);
+        ASSERT_EQ(F::complexI[c.inverse](data, spec, c.scaleFactor, nullptr), zelOk);
+        EXPECT_EQ(std::memcmp(data, dst, c.n * sizeof(C)), 0);
 
-                    const Spec<typename F::SpecC> spec(order, flag, gap, hint);
-                    const Spec<typename F::SpecS> splitSpec(order, flag, gap, hint);
-                    const Vector<S> src(std::vector<S>(values.begin(), values.end() - 2), gap), dst(2 * n, gap);
-                    std::vector<S> re, im;
-                    Exact points;
-                    for (size_t i = 0; i < n; ++i) {
-                        re.push_back(values[2 * i]), im.push_back(values[2 * i + 1]);
-                        points.emplace_back(re[i], im[i]);
-                    }
-                    auto as = [](const Vector<S>& v) { return reinterpret_cast<C*>(static_cast<S*>(v)); };
-                    ASSERT_EQ(F::complex[inverse](as(src), as(dst), spec, scaleFactor, spec.buffer()), zelOk);
-                    expectNear(dst.values(), flat(directDft(points, inverse)), scale, error);
-                    ASSERT_EQ(F::complexI[inverse](as(src), spec, scaleFactor, nullptr), zelOk);
-                    EXPECT_EQ(src.values(), dst.values());
-                    const Vector<S> srcRe(re), srcIm(im), dstRe(n), dstIm(n);
-                    ASSERT_EQ(F::split[inverse](srcRe, srcIm, dstRe, dstIm, splitSpec, scaleFactor, splitSpec.buffer()),
-                              zelOk);
-                    ASSERT_EQ(F::splitI[inverse](srcRe, srcIm, splitSpec, scaleFactor, nullptr), zelOk);
-                    for (size_t i = 0; i < n; ++i) {
-                        ASSERT_EQ(dstRe.at(i), srcRe.at(i));
-                        ASSERT_EQ(dstIm.at(i), srcIm.at(i));
-                        ASSERT_NEAR(dstRe.at(i), dst.at(2 * i), 1);
-                        ASSERT_NEAR(dstIm.at(i), dst.at(2 * i + 1), 1);
-                    }
+        const Spec<typename F::SpecS> splitSpec(c.order, c.flag, c.gap, c.hint);
+        const Vector<S> dataRe(re), dataIm(im), dstRe(c.n), dstIm(c.n);
+        ASSERT_EQ(F::split[c.inverse](dataRe, dataIm, dstRe, dstIm, splitSpec, c.scaleFactor, splitSpec.buffer()),
+                  zelOk);
+        got.clear();
+        for (size_t i = 0; i < c.n; ++i) got.push_back(dstRe.at(i)), got.push_back(dstIm.at(i));
+        c.check(got, want);
+        ASSERT_EQ(F::splitI[c.inverse](dataRe, dataIm, splitSpec, c.scaleFactor, nullptr), zelOk);
+        EXPECT_EQ(dataRe.values(), dstRe.values());
+        EXPECT_EQ(dataIm.values(), dstIm.values());
+    });
+}
 
-                    const Spec<typename F::SpecR> real(order, flag, gap, hint);
-                    for (int format = 0; format < 3; ++format) {
-                        SCOPED_TRACE("format " + std::to_string(format));
-                        const size_t len = format ? n : n == 1 ? 2 : n + 2;
-                        Vector<S> signal(n), half(len), inPlace(len);
-                        if (!inverse) {
-                            signal = values;
-                            std::vector<ExactComplex> bins;
-                            for (auto x : directDft(Exact(values.begin(), values.begin() + n), false))
-                                bins.push_back({x.real(), x.imag()});
-                            ASSERT_EQ(F::toSpectrum[format](signal, half, real, scaleFactor, real.buffer()), zelOk);
-                            expectNear(half.values(), inFormat<double>(format, bins, n), scale, error);
-                            inPlace = values;
-                            ASSERT_EQ(F::toSpectrumI[format](inPlace, real, scaleFactor, nullptr), zelOk);
-                            EXPECT_EQ(inPlace.values(), half.values());
-                        } else {
-                            half = values;
-                            std::vector<double> want;
-                            for (auto x : directDft(allBins(format, half.values(), n), true)) want.push_back(x.real());
-                            ASSERT_EQ(F::toSignal[format](half, signal, real, scaleFactor, real.buffer()), zelOk);
-                            expectNear(signal.values(), want, scale, error);
-                            ASSERT_EQ(F::toSignalI[format](half, real, scaleFactor, nullptr), zelOk);
-                            EXPECT_EQ(std::memcmp(half, signal, n * sizeof(S)), 0);
-                        }
-                    }
-                }
+TYPED_TEST(IntegerFft, Real)
+{
+    using S = TypeParam;
+    using F = Fft<S>;
+    forIntegerCases<S>([](const IntegerCase<S>& c) {
+        const Spec<typename F::SpecR> spec(c.order, c.flag, c.gap, c.hint);
+        for (int format = 0; format < 3; ++format) {
+            SCOPED_TRACE("format " + std::to_string(format));
+            Vector<S> signal(c.n, c.gap), half(format ? c.n : c.n == 1 ? 2 : c.n + 2, c.gap), inPlace(half.size());
+            if (!c.inverse) {
+                signal = c.values;
+                inPlace = c.values;
+                std::vector<Zel64fc> bins;
+                for (auto x : directDft(exactReal(signal.values()), false)) bins.push_back({x.real(), x.imag()});
+                ASSERT_EQ(F::toSpectrum[format](signal, half, spec, c.scaleFactor, spec.buffer()), zelOk);
+                c.check(half.values(), inFormat<double>(format, bins, c.n));
+                ASSERT_EQ(F::toSpectrumI[format](inPlace, spec, c.scaleFactor, nullptr), zelOk);
+                EXPECT_EQ(inPlace.values(), half.values());
+            } else {
+                half = c.values;
+                std::vector<double> want;
+                for (auto x : directDft(allBins(format, half.values(), c.n), true)) want.push_back(x.real());
+                ASSERT_EQ(F::toSignal[format](half, signal, spec, c.scaleFactor, spec.buffer()), zelOk);
+                c.check(signal.values(), want);
+                ASSERT_EQ(F::toSignalI[format](half, spec, c.scaleFactor, nullptr), zelOk);
+                EXPECT_EQ(std::memcmp(half, signal, c.n * sizeof(S)), 0);
+            }
+        }
+    });
 }
 
 // Halves go up in fixed point and to the even neighbour elsewhere; every scale factor is legal. 8 points in fixed point
