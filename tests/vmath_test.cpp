@@ -402,12 +402,11 @@ TEST(VMath, IntegerRoots)
         words.push_back(Zel16u(i)), shorts.push_back(Zel16s(i));
     }
     // Next to the squares of halves, where rounding changes
-    for (Zel64s k = 1; k < 3037000000; k += k / 20 + 1) {
-        for (Zel64s x : {k * k, k * (k + 1), k * (k + 1) + 1, k * k * 4, k * k * 4 + 1})
-            if (x >= 0 && x / 2 < k * k * 4) {
-                longs.push_back(x);
-                if (x <= INT32_MAX) ints.push_back(Zel32s(x));
-            }
+    for (Zel64s k = 1; k < 1518500000; k += k / 20 + 1) {
+        for (Zel64s x : {k * k, k * (k + 1), k * (k + 1) + 1, k * k * 4, k * k * 4 + 1}) {
+            longs.push_back(x);
+            if (x <= INT32_MAX) ints.push_back(Zel32s(x));
+        }
     }
     longs.push_back(-5), ints.push_back(INT32_MIN);
     checkRoots<Zel8u, Zel8u>(zelsSqrt_8u_Sfs, bytes);

@@ -63,13 +63,13 @@ struct CubeRoot {
         const Int4 sign = Int4(x) & INT32_MIN, bits = Int4(x) ^ sign;
         // (exponent + 2) / 3 rounded down, in numbers above 0
         const Int4 above = (bits >> 23) + (194 - 126);
-        const Int4 q = (Int4(_mm_madd_epi16(__m128i(above), _mm_set1_epi32(21846))) >> 16) - 64;
-        const Float4 m = Float4(bits - (3 * q << 23));
+        const auto q = Words<float>((Int4(_mm_madd_epi16(__m128i(above), _mm_set1_epi32(21846))) >> 16) - 64);
+        const Float4 m = Float4(Words<float>(bits) - (3 * q << 23));
         const Float4 root =
             horner(m, 45.25483322143555f, 192.2798309326172f, 119.16548156738281f, 13.432501792907715f,
                    0.1636161208152771f) /
             horner(m, 14.80884075164795f, 151.97140502929688f, 168.5254364013672f, 33.99059295654297f, 1);
-        const Int4 y = (Int4(root) + (q << 23)) | sign;
+        const Int4 y = Int4(Words<float>(root) + (q << 23)) | sign;
         return bits >= 0x7F800000 ? x : Float4(bits < 0x00800000 ? Int4{} : y);
     }
 
@@ -90,13 +90,11 @@ ZelStatus cubeRoot(const Zel32f* src, Zel32f* dst, int len)
 ZelStatus cubeRoot(const Zel32s* src, Zel16s* dst, int len, int scaleFactor)
 {
     const float factor = float(powerOfTwo(-std::clamp(scaleFactor, -31, 31)));
-    mapQuads(
-        dst, size_t(len),
-        [=](Int4 x) {
-            const Float4 y = CubeRoot()(Float4(_mm_cvtepi32_ps(__m128i(x)))) * factor;
-            return Int4(_mm_cvtps_epi32(_mm_max_ps(_mm_min_ps(y, splat(40000.0f)), splat(-40000.0f))));
-        },
-        src);
+    const auto op = [=](Int4 x) {
+        const Float4 y = CubeRoot()(Float4(_mm_cvtepi32_ps(__m128i(x)))) * factor;
+        return Int4(_mm_cvtps_epi32(_mm_max_ps(_mm_min_ps(y, splat(40000.0f)), splat(-40000.0f))));
+    };
+    mapQuads(dst, size_t(len), op, src);
     return zelOk;
 }
 

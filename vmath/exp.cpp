@@ -3,6 +3,7 @@
 #include <limits>
 #include <math.h>
 
+#include "frame/fpenv.h"
 #include "vmath/exact.h"
 #include "vmath/forms.h"
 #include "vmath/lift.h"
@@ -14,6 +15,8 @@ namespace {
 
 using D2 = Vec<double>;
 using L2 = Vec<int64_t>;
+
+constexpr uint32_t usualSettings = roundNear | mxcsrMasks; // in double precision, whatever the caller's are
 
 // x = k ln 2 + r: e^x = 2^k e^r
 struct ExpKernel {
@@ -28,7 +31,7 @@ struct ExpKernel {
     {
         const double shifter = 6755399441055744; // its last bits receive the integer
         const D2 s = x * perLn2 + shifter;
-        return reduced(x, s - shifter) * D2((L2(s) << 52) + bitCast<int64_t>(1.0));
+        return reduced(x, s - shifter) * D2((Words<double>(s) << 52) + bitCast<uint64_t>(1.0));
     }
 
     static D2 reduced(D2 x, D2 k) // e^r
@@ -65,12 +68,11 @@ ZelStatus exp(const Zel64f* src, Zel64f* dst, int len)
 ZelStatus exp(const Zel32f* src, Zel64f* dst, int len)
 {
     ExpKernel kernel{709.78271484375};
-    while (len > 0) {
-        const int n = std::min(len, 512); // as much as stays in the first cache
-        map(
-            dst, size_t(n), [](float x) { return double(x); }, src);
-        run(kernel, dst, dst, n);
-        src += n, dst += n, len -= n;
+    const MxcsrScope usual(usualSettings, UINT32_MAX);
+    for (int i = 0; i < len; i += piece) {
+        const int n = std::min(len - i, piece);
+        convert(src + i, dst + i, n);
+        run(kernel, dst + i, dst + i, n);
     }
     return zelOk;
 }
@@ -97,46 +99,42 @@ constexpr Powers makePowers()
 
 constexpr Powers powers = makePowers();
 
-// Rounded, for scale factor 0.
+// The same as integers, to the nearest
 struct WholePowers {
-    int64_t power[44];
+    uint64_t power[45];
 };
 
 constexpr WholePowers makeWholePowers()
 {
     WholePowers p{};
     Quad power = 1;
-    for (int x = 0; x < 44; ++x, power *= quadExp(1)) p.power[x] = int64_t(power + 0.5);
+    for (int x = 0; x < 45; ++x, power *= quadExp(1)) p.power[x] = uint64_t(power + 0.5);
     return p;
 }
 
 constexpr WholePowers wholePowers = makeWholePowers();
 
-// 0 times infinity counts as too large.
 template <class T>
 ZelStatus exp(const T* src, T* dst, int len, int scaleFactor)
 {
-    const double factor = ldexp(1, -std::clamp(scaleFactor, -2000, 2000));
     constexpr T most = std::numeric_limits<T>::max();
-    const auto scaled = [=](T x) {
-        const double y = powers[x] * factor;
-        return y < double(most) ? T(sizeof(T) < 8 ? y + 0.5 : y) : most;
-    };
-    if (sizeof(T) == 8 && scaleFactor >= -1 && scaleFactor <= 1) {
-        // From the rounded power, which is rounded again when it is halved.
-        map(
-            dst, size_t(len),
-            [=](T x) -> T {
-                if (x < 0 || x > 43)
-                    return x < 0                         ? x == -1 && scaleFactor == -1
-                           : x == 44 && scaleFactor == 1 ? T(6425800057179654138)
-                                                         : most;
-                const int64_t power = wholePowers.power[x];
-                if (scaleFactor < 0) return T(power <= most / 2 ? 2 * power : most);
-                return T(scaleFactor == 0 ? power : (power + 1) >> 1);
-            },
-            src);
+    const MxcsrScope usual(usualSettings, UINT32_MAX);
+    if (sizeof(T) < 8 || scaleFactor < -1 || scaleFactor > 1) {
+        const double factor = ldexp(1, -std::clamp(scaleFactor, -2000, 2000));
+        const auto scaled = [=](T x) {
+            const double y = powers[x] * factor;
+            return y < double(most) ? T(sizeof(T) < 8 ? y + 0.5 : y) : most; // also for 0 times infinity
+        };
+        map(dst, size_t(len), scaled, src);
     } else {
+        // From the rounded power, which is rounded again when it is halved.
+        const auto scaled = [=](T x) {
+            if (x < 0) return T(x == -1 && scaleFactor == -1);
+            if (x > 44) return most;
+            const uint64_t p = wholePowers.power[x], limit = uint64_t(most);
+            const uint64_t y = scaleFactor == 0 ? p : scaleFactor > 0 ? (p + 1) / 2 : 2 * std::min(p, limit);
+            return T(std::min(y, limit));
+        };
         map(dst, size_t(len), scaled, src);
     }
     return zelOk;
@@ -147,6 +145,7 @@ ZelStatus exp(const T* src, T* dst, int len, int scaleFactor)
 void vmExp_64f(const Zel64f* src, Zel64f* dst, int32_t len)
 {
     ExpKernel kernel;
+    const MxcsrScope usual(usualSettings, UINT32_MAX);
     run(kernel, src, dst, len);
 }
 

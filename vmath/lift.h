@@ -10,9 +10,12 @@
 
 namespace zel {
 
-// The integers that hold the bits of a vector's lanes, and the results of comparisons.
+// The bits of a vector's lanes as integers: with a sign, like the results of comparisons; and without, for sums and
+// shifts that wrap around.
 template <class T>
 using Bits = Vec<std::conditional_t<sizeof(T) == 4, int32_t, int64_t>>;
+template <class T>
+using Words = Vec<std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>;
 
 template <class T>
 constexpr Vec<T> splat(T x)
@@ -48,6 +51,13 @@ inline V flipSign(V x, Bits<std::decay_t<decltype(x[0])>> signs) // signs: the s
     return V(decltype(signs)(x) ^ signs);
 }
 
+template <class S, class D>
+inline void convert(const S* src, D* dst, int n)
+{
+    const auto op = [](S x) { return D(x); };
+    map(dst, size_t(n), op, src);
+}
+
 // A kernel K is made of
 //   T                   the element type,
 //   main(Vec<T> x)      the formula, which serves ordinary elements (1 is one),
@@ -81,12 +91,14 @@ __attribute__((noinline, cold)) void mend(K& k, const T* src, T* y, int n, int a
     }
 }
 
+// Elements at a time where they go through a buffer
+constexpr int piece = 256;
+
 // dst[i] = the kernel's result for src[i]; both may be the same array. Odd elements are rare: the loop only notices
 // that there are some, and they are done when a piece is finished.
 template <class K, class T>
 __attribute__((flatten)) inline void run(K& k, const T* src, T* dst, int len)
 {
-    constexpr int piece = 256;
     T buffer[piece];
     for (int i = 0; i < len; i += piece) {
         const int n = std::min(len - i, piece);

@@ -17,7 +17,10 @@ struct LnKernel {
     ZelStatus status = zelOk; // by the first element that is 0 or negative
 
     // All but numbers whose upper half says positive and finite
-    static Bits<double> odd(Vec<double> x) { return ~Bits<double>(Vec<int32_t>(x) + INT32_MAX < -0x100001); }
+    static Bits<double> odd(Vec<double> x)
+    {
+        return ~Bits<double>(Vec<int32_t>(Words<float>(x) + INT32_MAX) < -0x100001);
+    }
     static Vec<double> main(Vec<double> x) { return ln(x); }
 
     double one(double x, size_t)
@@ -42,8 +45,6 @@ ZelStatus lnAll(const Zel64f* src, Zel64f* dst, int len)
     return kernel.status;
 }
 
-constexpr int piece = 512; // elements at a time, where they go through a buffer
-
 ZelStatus lnAll(const Zel64f* src, Zel32f* dst, int len)
 {
     LnKernel kernel;
@@ -51,8 +52,7 @@ ZelStatus lnAll(const Zel64f* src, Zel32f* dst, int len)
     for (int i = 0; i < len; i += piece) {
         const int n = std::min(len - i, piece);
         run(kernel, src + i, buffer, n);
-        map(
-            dst + i, size_t(n), [](double x) { return float(x); }, buffer);
+        convert(buffer, dst + i, n);
     }
     return kernel.status;
 }
@@ -62,7 +62,7 @@ ZelStatus lnAll(const Zel64f* src, Zel32f* dst, int len)
 double lnOfProduct(const double* x, int n)
 {
     using D2 = Vec<double>;
-    using L2 = Vec<uint64_t>;
+    using L2 = Words<double>;
     const uint64_t one = bitCast<uint64_t>(1.0), fraction = (uint64_t(1) << 52) - 1;
     D2 a = splat(1.0), b = a;
     L2 sum = {};
@@ -86,8 +86,7 @@ ZelStatus sumLn(const T* src, int len, D* sum)
     double total = 0, x[piece + 3];
     for (int i = 0; i < len; i += piece) {
         const int n = std::min(len - i, piece);
-        map(
-            x, size_t(n), [](T x) { return double(x); }, src + i);
+        convert(src + i, x, n);
         x[n] = x[n + 1] = x[n + 2] = 1;
         int ordinary = 0;
         for (int k = 0; k < n; ++k) ordinary += x[k] > 0 && x[k] <= DBL_MAX;

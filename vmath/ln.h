@@ -34,7 +34,7 @@ inline constexpr LnTable lnTable = makeLnTable();
 inline Vec<double> ln(Vec<double> x)
 {
     using D2 = Vec<double>;
-    using L2 = Vec<uint64_t>;
+    using L2 = Words<double>;
     const L2 bits = L2(x);
     const D2 k = D2((bits >> 52) | bitCast<uint64_t>(0x1p52)) - (0x1p52 + 1023);
     const D2 m = D2((bits & ((uint64_t(1) << 52) - 1)) | bitCast<uint64_t>(1.0));

@@ -27,7 +27,7 @@ struct Fractions {
     Int4 operator()(Int4 x) const
     {
         // f = 2^e * m with m next to 1: ln m = 2 atanh s
-        const Int4 bits = Int4(_mm_cvtepi32_ps(__m128i(x))), fromRoot = bits - 0x3F3504F2;
+        const Int4 fromRoot = Int4(Words<float>(_mm_cvtepi32_ps(__m128i(x))) - 0x3F3504F2);
         const Float4 e = _mm_cvtepi32_ps(__m128i(fromRoot >> 23)), m = Float4((fromRoot & 0x7FFFFF) + 0x3F3504F2);
         const Float4 s = (m - 1) / (m + 1);
         const Float4 p = horner(s * s, 0.23762456f, 0.28525382f, 0.40000597f, 0.66666663f, 2.0f);
@@ -58,17 +58,15 @@ ZelStatus scaledLn(const S* src, D* dst, int len, int scaleFactor)
     // integer before they are shifted.
     const int s = std::min(scaleFactor, 16), shift = sizeof(S) == 2 ? 0 : s;
     const LnTimes op = {powerOfTwo(shift - s) * (f == Natural ? 1 : 4.342944819032518)};
-    constexpr int piece = 256;
     double x[piece];
     for (int i = 0; i < len; i += piece) {
-        const size_t n = size_t(std::min(len - i, piece));
-        map(
-            x, n, [](S x) { return double(x); }, src + i);
-        map(x, n, op, x);
+        const int n = std::min(len - i, piece);
+        convert(src + i, x, n);
+        map(x, size_t(n), op, x);
         const auto rounded = [=](double y, S x) {
             return x < 1 ? std::numeric_limits<D>::min() : D(int(y + 0.5) >> shift);
         };
-        map(dst + i, n, rounded, x, src + i);
+        map(dst + i, size_t(n), rounded, x, src + i);
     }
     return status;
 }

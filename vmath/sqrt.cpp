@@ -50,37 +50,43 @@ Vec<double> imaginary(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, 
 Vec<double> firstPairs(Vec<double> a, Vec<double> b) { return _mm_unpacklo_pd(a, b); }
 Vec<double> lastPairs(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
 
-// |z| = sqrt(x^2 + y^2), t = sqrt((|z| + |x|) / 2), u = |y| / 2t: the root is t + iu, or u + it for negative x, with
-// the sign of y. zeroSigns: -0 counts as negative.
+// The parts of the root of x + iy, for x and y that aren't negative
+template <class V>
+struct RootParts {
+    V greater, lesser;
+    RootParts(V x, V y)
+        : greater(sqrt((sqrt(x * x + y * y) + x) / 2)), lesser(y / (greater == 0 ? V{} + 1 : 2 * greater))
+    {
+    }
+};
+
+// A negative real part of the element exchanges the parts of the root. The imaginary part keeps its sign.
+// zeroSigns: -0 counts as negative.
 template <class C, bool zeroSigns>
 struct ComplexRoot {
     using T = Part<C>;
     using V = Vec<T>;
-    using B = Bits<T>;
-    using U = std::make_unsigned_t<std::decay_t<decltype(B()[0])>>;
     static constexpr size_t step = lanes<T>;
 
     void block(C* dst, const C* src) const
     {
-        const V a = loadAs<V>(src), b = loadAs<V>(src + step / 2);
-        const V x = real(a, b), y = imaginary(a, b);
-        const U signBit = ~(~U(0) >> 1);
-        const V sizeX = V(B(x) & ~signBit), sizeY = V(B(y) & ~signBit);
+        const V a = loadAs<V>(src), b = loadAs<V>(src + step / 2), x = real(a, b), y = imaginary(a, b);
+        const Bits<T> signBit = Bits<T>(-V{});
+        const V sizeX = V(Bits<T>(x) & ~signBit), sizeY = V(Bits<T>(y) & ~signBit);
 
         // Scaled by 4^-h, so that no square gets out of range.
         constexpr int digits = std::numeric_limits<T>::digits - 1, bias = std::numeric_limits<T>::max_exponent - 1;
-        const Vec<U> g = ((Vec<U>(sizeX > sizeY ? sizeX : sizeY) >> digits) + 1) >> 1; // h + (bias + 1) / 2
-        const V down = V((bias + (bias + 1) / 2 - g) << digits), up = V((g + (bias - (bias + 1) / 2)) << digits);
-        const V p = sizeX * down * down, q = sizeY * down * down;
+        constexpr int middle = (bias + 1) / 2;
+        const Words<T> g = ((Words<T>(sizeX > sizeY ? sizeX : sizeY) >> digits) + 1) >> 1; // h + middle
+        const V down = V((bias + middle - g) << digits), up = V((g + (bias - middle)) << digits);
+        const RootParts<V> root(sizeX * down * down, sizeY * down * down);
 
-        const V t = sqrt((sqrt(p * p + q * q) + p) * T(0.5));
-        const V u = q / (t == 0 ? V{} + 1 : 2 * t);
-        const auto signs = [=](V v) { return (zeroSigns ? B(v) : B(v < 0)) & signBit; };
-        const B negative = flipSign(V{} + 1, signs(x)) < 0;
-        const V re = (negative ? u : t) * up, im = flipSign((negative ? t : u) * up, signs(y));
-        const V first = firstPairs(re, im), last = lastPairs(re, im);
-        memcpy(dst, &first, sizeof first);
-        memcpy(dst + step / 2, &last, sizeof last);
+        const auto signs = [=](V v) { return (zeroSigns ? Bits<T>(v) : Bits<T>(v < 0)) & signBit; };
+        const Bits<T> negative = flipSign(V{} + 1, signs(x)) < 0;
+        const V re = (negative ? root.lesser : root.greater) * up;
+        const V im = flipSign((negative ? root.greater : root.lesser) * up, signs(y));
+        storeVec(&dst[0].re, firstPairs(re, im));
+        storeVec(&dst[step / 2].re, lastPairs(re, im));
     }
 
     C operator()(C z) const
@@ -108,12 +114,8 @@ ZelStatus root(const S* src, D* dst, int len, int scaleFactor)
         negative = Double2(Bits<double>(negative) | (x < 0));
         return sqrt(Double2(_mm_max_pd(x, Double2{})));
     };
-    mapScaled<double>(
-        dst, size_t(len), scaleFactor,
-        [&](Double4 x) {
-            return Double4{half(x.low), half(x.high)};
-        },
-        src);
+    const auto op = [&](Double4 x) { return Double4{half(x.low), half(x.high)}; };
+    mapScaled<double>(dst, size_t(len), scaleFactor, op, src);
     return laneMask(Bits<double>(negative)) ? zelWarnSqrtNegArg : zelOk;
 }
 
@@ -127,9 +129,8 @@ ZelStatus root(const Zel16sc* src, Zel16sc* dst, int len, int scaleFactor)
     }
     const auto op = [](Double4 z) {
         const Double2 x = real(z.low, z.high), y = imaginary(z.low, z.high);
-        const Double2 sizeX = _mm_max_pd(x, -x), sizeY = _mm_max_pd(y, -y);
-        const Double2 t = sqrt((sqrt(x * x + y * y) + sizeX) * 0.5), u = sizeY / (t == 0 ? Double2{} + 1 : 2 * t);
-        const Double2 re = x < 0 ? u : t, im = x < 0 ? t : u;
+        const RootParts<Double2> root(_mm_max_pd(x, -x), _mm_max_pd(y, -y));
+        const Double2 re = x < 0 ? root.lesser : root.greater, im = x < 0 ? root.greater : root.lesser;
         const Double2 signedIm = y < 0 ? -im : im;
         return Double4{firstPairs(re, signedIm), lastPairs(re, signedIm)};
     };

@@ -10,6 +10,7 @@ namespace {
 
 using F4 = Vec<float>;
 using I4 = Vec<int32_t>;
+using U4 = Vec<uint32_t>;
 
 constexpr float expOverflow = 88.72283935546875f;  // the smallest x whose result is infinite
 constexpr float expUnderflow = -87.3365478515625f; // the largest one whose result isn't a normal number
@@ -54,7 +55,7 @@ struct ExpByTable {
         const F4 t = x * 184.6649627685547f + shifter, n = t - shifter;
         const F4 r = (x - n * 0.0054168701171875f) - n * -1.6577690757912933e-06f;
         if constexpr (Accurate) {
-            const I4 j = I4(t) & 127, power = ((I4(t) >> 7) + 127 + scale) << 23;
+            const U4 j = U4(t) & 127, power = ((U4(t) >> 7) + 127 + scale) << 23;
             const auto *p = exp2Table.parts, a = p[j[0]], b = p[j[1]], c = p[j[2]], d = p[j[3]];
             const F4 high = {a.high, b.high, c.high, d.high}, rest = {a.rest, b.rest, c.rest, d.rest};
             return (high * (0.5f * (r * r) + (rest + r)) + high) * F4(power);
@@ -63,7 +64,7 @@ struct ExpByTable {
             const float* f = exp2Table.factor;
             const F4 factor = {f[j[0]], f[j[4]], f[j[8]], f[j[12]]};
             // Twice the sum 1 + r + r^2/2, which takes a multiplication less.
-            return ((r + 2) * r + 2) * F4((I4(t) << 16) + I4(factor) + (scale << 23));
+            return ((r + 2) * r + 2) * F4((U4(t) << 16) + U4(factor) + (uint32_t(scale) << 23));
         }
     }
 
@@ -86,7 +87,7 @@ struct ExpByTable {
         const double f = t - (s - shifter), z = f * f;
         const double odd = horner(z, 0.0013399931218481776, 0.05550328776967639, 0.6931472057372665) * f;
         const double even = horner(z, 0.00015345812020122585, 0.009618488957047724, 0.24022646890634758) * z;
-        const int64_t power = (bitCast<int64_t>(s) + 1023) << 52;
+        const uint64_t power = (bitCast<uint64_t>(s) + 1023) << 52;
         return float((even + (odd + 1.0000000005541663)) * bitCast<double>(power));
     }
 };
@@ -103,7 +104,7 @@ struct ExpCoarse {
     {
         const F4 k = perLn2 * x, t = shifter + k, f = k - (t - shifter);
         const F4 q = horner(f, 0.055504005402326584f, 0.2420288622379303f, 0.6931782960891724f, 1);
-        return F4(I4(q) + (I4(t) << 23));
+        return F4(U4(q) + (U4(t) << 23));
     }
 
     static float one(float x, int32_t& error)

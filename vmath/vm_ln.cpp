@@ -17,11 +17,11 @@ struct Ln {
     using T = float;
 
     // All but positive, normal and finite numbers
-    static I4 odd(F4 x) { return ~(I4(x) + 0x800000 > 0xFFFFFF); }
+    static I4 odd(F4 x) { return ~(I4(Words<float>(x) + 0x800000) > 0xFFFFFF); }
 
     static F4 main(F4 x)
     {
-        const I4 y = I4(x) - 0x3F2AAAAB;
+        const I4 y = I4(Words<float>(x) - 0x3F2AAAAB);
         const F4 k = _mm_cvtepi32_ps(__m128i(y >> 23)), f = F4((y & 0x7FFFFF) + 0x3F2AAAAB) - 1;
         return Polynomial::sum(k, (Polynomial::Q(f) * f) * f + f);
     }

@@ -62,7 +62,7 @@ struct Reduction {
         x = f == Sine ? flipSign(signedX, sign) : signedX;
         const F4 t = (f == Sine ? x : x + 1.57079637f) * 0.318309873f + shifter;
         n = f == Sine ? t - shifter : (t - shifter) - 0.5f;
-        negate = I4(t) << 31;
+        negate = I4(Words<float>(t) << 31);
         if (f == Sine) negate ^= sign;
     }
 };
