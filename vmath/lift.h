@@ -69,16 +69,21 @@ struct Lift {
     K& k;
     Bits<T>& odd;
 
-    Vec<T> operator()(Vec<T> x) const
+    // A vector at a time: formulas of this length gain nothing from an unrolled loop.
+    static constexpr size_t step = lanes<T>;
+    void block(T* dst, const T* src) const
     {
+        const Vec<T> x = loadVec(src);
         odd |= k.odd(x);
-        return k.main(x);
+        storeVec(dst, k.main(x));
     }
     T operator()(T x) const
     {
-        Vec<T> v = splat(T(1));
+        T v[step];
+        storeVec(v, splat(T(1)));
         v[0] = x;
-        return (*this)(v)[0];
+        block(v, v);
+        return v[0];
     }
 };
 
