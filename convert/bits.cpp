@@ -28,6 +28,8 @@ LOGIC(32u)
 
 // ---- shifts ----
 
+namespace {
+
 // Counts beyond the width shift everything out, as the instructions do by themselves.
 template <class T, bool left>
 struct Shift {
@@ -49,6 +51,8 @@ struct Shift {
     }
     T operator()(T x) const { return (*this)(Vec<T>{x})[0]; }
 };
+
+} // namespace
 
 template <bool left, class T>
 static ZelStatus shift(const T* src, int val, T* dst, int len)
@@ -79,6 +83,7 @@ SHIFT(RShiftC, 32s, false)
 
 // ---- byte swaps ----
 
+namespace {
 template <class T>
 struct SwapBytes {
     Vec<T> operator()(Vec<T> x) const
@@ -88,6 +93,8 @@ struct SwapBytes {
     }
     T operator()(T x) const { return (*this)(Vec<T>{x})[0]; }
 };
+
+} // namespace
 
 #define SWAP_BYTES(type)                                                                                               \
     ZelStatus zelsSwapBytes_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                    \

@@ -7,6 +7,7 @@
 #include "convert/quads.h"
 
 namespace zel {
+namespace {
 
 // ---- decoding: from tables of all codes ----
 
@@ -60,7 +61,7 @@ struct Table {
 };
 
 template <int (*rule)(int), class D>
-static ZelStatus decode(const Zel8u* src, D* dst, int len)
+ZelStatus decode(const Zel8u* src, D* dst, int len)
 {
     if constexpr (std::is_same_v<D, Zel32f>) {
         static constexpr Table<Zel16s, rule> table;
@@ -71,6 +72,8 @@ static ZelStatus decode(const Zel8u* src, D* dst, int len)
     }
 }
 
+} // namespace
+
 ZelStatus zelsALawToLin_8u16s(const Zel8u* pSrc, Zel16s* pDst, int len) { return decode<fromALaw>(pSrc, pDst, len); }
 ZelStatus zelsALawToLin_8u32f(const Zel8u* pSrc, Zel32f* pDst, int len) { return decode<fromALaw>(pSrc, pDst, len); }
 ZelStatus zelsMuLawToLin_8u16s(const Zel8u* pSrc, Zel16s* pDst, int len) { return decode<fromMuLaw>(pSrc, pDst, len); }
@@ -79,6 +82,8 @@ ZelStatus zelsALawToMuLaw_8u(const Zel8u* pSrc, Zel8u* pDst, int len) { return d
 ZelStatus zelsMuLawToALaw_8u(const Zel8u* pSrc, Zel8u* pDst, int len) { return decode<muToALaw>(pSrc, pDst, len); }
 
 // ---- encoding: the exponent of a float is the segment, the first bits of its fraction are the step ----
+
+namespace {
 
 // x >= 0 as a float's exponent and 4 bits of fraction, where 2^exponent gives 0.
 template <int exponent>
@@ -106,12 +111,12 @@ struct ToMuLaw {
 };
 
 template <class Law>
-static ZelStatus encode(const Zel16s* src, Zel8u* dst, int len)
+ZelStatus encode(const Zel16s* src, Zel8u* dst, int len)
 {
     return convert(src, dst, len, [](Int4 sample) { return Law()(sample, sample >> 31); });
 }
 template <class Law>
-static ZelStatus encode(const Zel32f* src, Zel8u* dst, int len)
+ZelStatus encode(const Zel32f* src, Zel8u* dst, int len)
 {
     const RoundingScope rounding(roundNear);
     return convert(src, dst, len, [](Float4 x) {
@@ -122,6 +127,8 @@ static ZelStatus encode(const Zel32f* src, Zel8u* dst, int len)
         return Law()(Int4(_mm_cvttps_epi32(y)), ~(x >= 0));
     });
 }
+
+} // namespace
 
 ZelStatus zelsLinToALaw_16s8u(const Zel16s* pSrc, Zel8u* pDst, int len) { return encode<ToALaw>(pSrc, pDst, len); }
 ZelStatus zelsLinToALaw_32f8u(const Zel32f* pSrc, Zel8u* pDst, int len) { return encode<ToALaw>(pSrc, pDst, len); }

@@ -4,6 +4,7 @@
 #include "convert/quads.h"
 
 namespace zel {
+namespace {
 
 // All bits set where the highest one is.
 inline Int4 signs(Int4 x) { return x >> 31; }
@@ -56,6 +57,8 @@ struct ShiftUp {
         return saturated<D>(shiftedUp(x, s));
     }
 };
+
+} // namespace
 
 template <class S, class D>
 static ZelStatus scale(const S* src, D* dst, int len, int rndMode, int scaleFactor)

@@ -4,6 +4,7 @@
 #include "convert/half.h"
 
 namespace zel {
+namespace {
 
 // One quad as another, or as it is.
 template <class D>
@@ -26,6 +27,8 @@ struct To<Zel64f> {
     Double4 operator()(Int4 x) const { return toDoubles(x); }
     Double4 operator()(Float4 x) const { return {_mm_cvtps_pd(x), _mm_cvtps_pd(_mm_movehl_ps(x, x))}; }
 };
+
+} // namespace
 
 #define CONVERT(name, S, D)                                                                                            \
     ZelStatus name(const Zel##S* pSrc, Zel##D* pDst, int len) { return convert(pSrc, pDst, len, To<Zel##D>()); }

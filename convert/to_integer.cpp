@@ -4,6 +4,7 @@
 #include "convert/half.h"
 
 namespace zel {
+namespace {
 
 // x * 2^-scaleFactor, exact for every factor as far as an integer can show it: two steps by normal numbers.
 template <class T>
@@ -76,6 +77,8 @@ private:
     }
 };
 
+} // namespace
+
 template <Nan nan, class T, class D>
 static ZelStatus toInteger(const T* src, D* dst, int len, int rndMode, int scaleFactor)
 {
@@ -106,12 +109,16 @@ TO_INTEGER(zelsConvert_32f8u_Sfs, 32f, 8u, Nan::bySign)
 TO_INTEGER(zelsConvert_32f16s_Sfs, 32f, 16s, Nan::bySign)
 TO_INTEGER(zelsConvert_32f16u_Sfs, 32f, 16u, Nan::any)
 TO_INTEGER(zelsConvert_32f32s_Sfs, 32f, 32s, Nan::bySign)
-TO_INTEGER(zelsConvert_64f16s_Sfs, 64f, 16s, Nan::maximum)
 TO_INTEGER(zelsConvert_64f32s_Sfs, 64f, 32s, Nan::zero)
 TO_INTEGER(zelsConvert_64f32s_Sfs_v1, 64f, 32s, Nan::bySign)
 TO_INTEGER(wtConvert_32f8s_Sfs, 32f, 8s, Nan::zero)
 TO_INTEGER(svcConvert_32f16s_Sfs, 32f, 16s, Nan::zero)
 TO_INTEGER(svcConvert_32f32s_Sfs, 32f, 32s, Nan::zero)
+
+ZelStatus zelsConvert_64f16s_Sfs(const Zel64f* pSrc, Zel16s* pDst, int len, int rndMode, int scaleFactor)
+{
+    return toInteger<Nan::maximum>(pSrc, pDst, len, rndMode, std::clamp(scaleFactor, -1008, 1022));
+}
 
 template <class D>
 static ZelStatus to24(const Zel32f* src, D* dst, int len, int scaleFactor)

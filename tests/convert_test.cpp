@@ -18,14 +18,21 @@ TEST(Convert, Vectors)
 #define ROUNDED(S, D)                                                                                                  \
     for (int mode : modes)                                                                                             \
         vectors<Zel##S, Zel##D>(#S #D "_Sfs", [=](auto... a) { return zelsConvert_##S##D##_Sfs(a..., mode, -8); });
-    PLAIN(8s, 16s)
-    PLAIN(8s, 32f)
-    PLAIN(8u, 32f)
-    PLAIN(16s, 32s) PLAIN(16s, 32f) PLAIN(16u, 32f) PLAIN(24s, 32s) PLAIN(24u, 32u) PLAIN(24s, 32f) PLAIN(24u, 32f)
-        PLAIN(32s, 64f) PLAIN(32f, 64f) PLAIN(16f, 32f) PLAIN(32s, 32f) PLAIN(64s, 64f) PLAIN(64f, 32f) SCALED(16s, 32f)
-            SCALED(16s, 64f) SCALED(32s, 32f) SCALED(32s, 64f) SCALED(32f, 24s) SCALED(32f, 24u) ROUNDED(32f, 8s)
-                ROUNDED(32f, 8u) ROUNDED(32f, 16s) ROUNDED(32f, 16u) ROUNDED(32f, 32s) ROUNDED(64f, 16s)
-                    ROUNDED(64f, 32s)
+    // clang-format off
+    PLAIN(8s, 16s) PLAIN(8s, 32f) PLAIN(8u, 32f) PLAIN(16s, 32s) PLAIN(16s, 32f) PLAIN(16u, 32f)
+    PLAIN(24s, 32s) PLAIN(24u, 32u) PLAIN(24s, 32f) PLAIN(24u, 32f) PLAIN(32s, 64f) PLAIN(32f, 64f)
+    PLAIN(16f, 32f) PLAIN(32s, 32f) PLAIN(64s, 64f) PLAIN(64f, 32f) PLAIN(32s, 16s)
+    SCALED(16s, 32f) SCALED(16s, 64f) SCALED(32s, 32f) SCALED(32s, 64f)
+    SCALED(32f, 24s) SCALED(32f, 24u) SCALED(32s, 16s) SCALED(32s, 24s) SCALED(32u, 24u)
+    ROUNDED(32f, 8s) ROUNDED(32f, 8u) ROUNDED(32f, 16s) ROUNDED(32f, 16u) ROUNDED(32f, 32s)
+    ROUNDED(64f, 16s) ROUNDED(64f, 32s) ROUNDED(64f, 64s) ROUNDED(16s, 8s) ROUNDED(64s, 32s)
+        // clang-format on
+        for (int mode : {zelRoundModeZero, zelRoundModeNear})
+    {
+        vectors<Zel16s, Zel16f>("16s16f", [=](auto... a) { return zelsConvert_16s16f(a..., mode); });
+        vectors<Zel32f, Zel16f>("32f16f", [=](auto... a) { return zelsConvert_32f16f(a..., mode); });
+        vectors<Zel16f, Zel16s>("16f16s", [=](auto... a) { return zelsConvert_16f16s_Sfs(a..., mode, -1); });
+    }
 }
 
 // ---- to floating point ----
@@ -278,41 +285,14 @@ void toInteger(const char* name, F function)
     SCOPED_TRACE(name);
     using Limits = std::numeric_limits<S>;
     const int64_t min = std::numeric_limits<D>::min(), max = std::numeric_limits<D>::max();
-    std::vector<S> values = {0,
-                             S(0.3),
-                             0.5,
-                             0.75,
-                             1,
-                             1.5,
-                             2.5,
-                             3.5,
-                             5,
-                             7,
-                             S(126.5),
-                             127.5,
-                             128.5,
-                             254.5,
-                             255.5,
-                             32767.5,
-                             32768.5,
-                             65534.5,
-                             65535.5,
-                             8388607.5,
-                             8388609,
-                             1e10,
-                             S(1e30),
-                             Limits::max(),
-                             Limits::min(),
-                             Limits::denorm_min(),
-                             Limits::infinity(),
-                             S(2147483520),
-                             S(2147483648.0),
-                             S(2147483647.5),
-                             S(4503599627370497),
-                             S(9007199254740991),
-                             std::nextafter(S(1.5), S(0)),
-                             std::nextafter(S(1.5), S(2)),
-                             S(0.49999997f)};
+    // clang-format off
+    const S values[] = {
+        0, S(0.3), S(0.49999997f), 0.5, 0.75, 1, 1.5, std::nextafter(S(1.5), S(0)), std::nextafter(S(1.5), S(2)), 2.5, 3.5,
+        5, 7, 126.5, 127.5, 128.5, 254.5, 255.5, 32767.5, 32768.5, 65534.5, 65535.5, 8388607.5, 8388609, S(2147483520),
+        S(2147483647.5), S(2147483648), S(4503599627370497), S(9007199254740991), S(1e30), Limits::max(), Limits::min(),
+        Limits::denorm_min(), Limits::infinity(),
+    };
+    // clang-format on
     for (uint32_t direction : {0x0000, 0x2000, 0x4000, 0x6000, 0x8040})
         for (int mode : {0, 1, 2, 3, -1})
             for (int scaleFactor :
@@ -321,7 +301,9 @@ void toInteger(const char* name, F function)
                     for (S x : {value, -value}) {
                         // Only this one takes unknown modes for zelRoundModeZero.
                         const int used = sizeof(D) == 8 && (mode < 0 || mode > 2) ? 0 : mode;
-                        const int64_t wanted = rounded(x, used, scaleFactor, min, max);
+                        const bool limited = sizeof(S) == 8 && sizeof(D) == 2;
+                        const int64_t wanted =
+                            rounded(x, used, limited ? std::clamp(scaleFactor, -1008, 1022) : scaleFactor, min, max);
                         const Settings callers(direction);
                         const D found = one<D>(x, [=](auto... a) { return function(a..., mode, scaleFactor); });
                         ASSERT_EQ(int64_t(found), wanted)

@@ -27,6 +27,20 @@ Zel8u muLaw(int sample)
     return Zel8u((7 - segment) << 4 | (15 - (x >> (segment + 1) & 15)) | (sample < 0 ? 0 : 0x80));
 }
 
+TEST(Compand, Vectors)
+{
+    vectors<Zel8u, Zel16s>("ALawToLin_8u16s", zelsALawToLin_8u16s);
+    vectors<Zel8u, Zel32f>("ALawToLin_8u32f", zelsALawToLin_8u32f);
+    vectors<Zel8u, Zel16s>("MuLawToLin_8u16s", zelsMuLawToLin_8u16s);
+    vectors<Zel8u, Zel32f>("MuLawToLin_8u32f", zelsMuLawToLin_8u32f);
+    vectors<Zel16s, Zel8u>("LinToALaw_16s8u", zelsLinToALaw_16s8u);
+    vectors<Zel32f, Zel8u>("LinToALaw_32f8u", zelsLinToALaw_32f8u);
+    vectors<Zel16s, Zel8u>("LinToMuLaw_16s8u", zelsLinToMuLaw_16s8u);
+    vectors<Zel32f, Zel8u>("LinToMuLaw_32f8u", zelsLinToMuLaw_32f8u);
+    vectors<Zel8u, Zel8u>("ALawToMuLaw_8u", zelsALawToMuLaw_8u);
+    vectors<Zel8u, Zel8u>("MuLawToALaw_8u", zelsMuLawToALaw_8u);
+}
+
 TEST(Compand, Encodes)
 {
     std::vector<Zel16s> samples(65536);

@@ -35,9 +35,9 @@ ZelStatus zelsConvert_16s64f_Sfs(const Zel16s* pSrc, Zel64f* pDst, int len, int 
 ZelStatus zelsConvert_32s32f_Sfs(const Zel32s* pSrc, Zel32f* pDst, int len, int scaleFactor);
 ZelStatus zelsConvert_32s64f_Sfs(const Zel32s* pSrc, Zel64f* pDst, int len, int scaleFactor);
 
-/* pDst[i] = pSrc[i] * 2^-scaleFactor, rounded and saturated. Of the rounding modes any value is taken: one that is
-   none of the three means zelRoundModeHalfAway, in 64f64s zelRoundModeZero. Every scale factor is taken. Infinities
-   saturate. What a NaN gives:
+/* pDst[i] = pSrc[i] * 2^-scaleFactor, rounded as rndMode says, a ZelRoundMode, and limited to the range of the type. Any
+   other mode means zelRoundModeHalfAway, but zelRoundModeZero in 64f64s. In 64f16s, scale factors act as the nearest one
+   from -1008 to 1022. What a NaN gives:
      modes Zero and Near: 0, but the minimum if its sign is set (64f32s: in code variant 1 only); in 64f64s the
      maximum, or the minimum if its sign is set;
      mode HalfAway: the maximum, but 0 in 32f16u, the minimum in 64f64s, and in 32f32s if its sign is set;
@@ -51,11 +51,12 @@ ZelStatus zelsConvert_64f16s_Sfs(const Zel64f* pSrc, Zel16s* pDst, int len, int 
 ZelStatus zelsConvert_64f32s_Sfs(const Zel64f* pSrc, Zel32s* pDst, int len, int rndMode, int scaleFactor);
 ZelStatus zelsConvert_64f64s_Sfs(const Zel64f* pSrc, Zel64s* pDst, int len, int rndMode, int scaleFactor);
 
-/* The same between integers. A scale factor beyond the width of the type acts as the width less 1. */
+/* The same between integers. A scale factor that would shift by the width of the source or more acts as the last one
+   that doesn't. */
 ZelStatus zelsConvert_16s8s_Sfs(const Zel16s* pSrc, Zel8s* pDst, int len, int rndMode, int scaleFactor);
 ZelStatus zelsConvert_64s32s_Sfs(const Zel64s* pSrc, Zel32s* pDst, int len, int rndMode, int scaleFactor);
 
-/* The same to the nearest integer, halves to the even one. A NaN gives the minimum. */
+/* The same to the nearest integer, halves to the even one. A NaN gives the lowest one. */
 ZelStatus zelsConvert_32s16s(const Zel32s* pSrc, Zel16s* pDst, int len);
 ZelStatus zelsConvert_32s16s_Sfs(const Zel32s* pSrc, Zel16s* pDst, int len, int scaleFactor);
 ZelStatus zelsConvert_32s24s_Sfs(const Zel32s* pSrc, Zel24s* pDst, int len, int scaleFactor);
