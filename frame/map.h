@@ -119,15 +119,29 @@ inline bool keepsPace(const D*, Constant<T>, size_t)
     return true;
 }
 
+template <class Op, class = void>
+constexpr size_t stepOf = 1;
+template <class Op>
+constexpr size_t stepOf<Op, std::void_t<decltype(Op::step)>> = Op::step;
+
 // dst[i] = op(src[i]...) for i = 0, 1, ... n - 1, as if one after the other, whatever overlaps.
 //
 // op takes and gives single elements, and the compiler vectorises the loop. Where it can't do that well, op is a
 // generic or overloaded function object that also takes a Vec of each source's elements and gives a Vec<D>. The Vec
 // of complex elements has their parts in turn.
+//
+// An op may also have a constant `step` and a function block(dst, src...) for so many elements at once, of any types.
+// The vectors must not overlap then, unless they start at the same address and D isn't the wider type.
+// See vmath/lift.h.
 template <class D, class Op, class... S>
 inline void map(D* dst, size_t n, Op op, S... src)
 {
     size_t i = 0;
+    if constexpr (stepOf<Op> > 1) {
+        for (; i + Op::step <= n; i += Op::step) op.block(dst + i, src + i...);
+        for (; i < n; ++i) store(dst + i, op(load(src + i)...));
+        return;
+    }
     if constexpr (sizeof(D) == 16) { // a vector by itself
 #pragma GCC unroll 4
         for (; i < n; ++i) store(dst + i, D(op(at(src, i)...)));
