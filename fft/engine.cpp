@@ -15,50 +15,17 @@
 
 #include "fft/engine.h"
 
-#include <math.h>
-
-#include <algorithm>
 #include <type_traits>
+#include <utility>
 
-#include "frame/access.h"
+#include "fft/factors.h"
 
 namespace zel {
 namespace {
 
+using namespace fft;
+
 // ---- vectors of complex values ----
-
-template <class T>
-struct Points { // lanes<T> of them
-    Vec<T> re, im;
-};
-template <class T>
-inline Points<T> operator+(Points<T> a, Points<T> b)
-{
-    return {a.re + b.re, a.im + b.im};
-}
-template <class T>
-inline Points<T> operator-(Points<T> a, Points<T> b)
-{
-    return {a.re - b.re, a.im - b.im};
-}
-template <class T>
-inline Points<T> operator*(Points<T> a, Points<T> w)
-{
-    return {a.re * w.re - a.im * w.im, a.im * w.re + a.re * w.im};
-}
-
-template <class T>
-inline Vec<T> spread(T x)
-{
-    return x - Vec<T>{};
-}
-
-// A single complex value.
-template <class T>
-struct Root {
-    T re, im;
-    Points<T> spread() const { return {zel::spread(re), zel::spread(im)}; }
-};
 
 // The even and the odd elements of two vectors, and the way back.
 template <class T>
@@ -113,34 +80,45 @@ struct Arrays {
     }
 };
 
-// Between the first stage and the last: units of four points. Their real and imaginary parts take turns in one array, a
-// step of 8, or have an array each, a step of 4; so they fit into either layout's destination.
-template <class T, int Step>
+// Between the first stage and the last: units of four points, their real parts and then their imaginary parts. They
+// take the same bytes as the pairs.
+template <class T>
 struct Units {
-    T *re, *im;
-    Units at(size_t unit) const { return {re + Step * unit, im + Step * unit}; }
+    T* p;
+    Units at(size_t unit) const { return {p + 8 * unit}; }
     Points<T> load(size_t unit, size_t lane) const
     {
-        return {loadVec(re + Step * unit + lane), loadVec(im + Step * unit + lane)};
+        return {loadVec(p + 8 * unit + lane), loadVec(p + 8 * unit + lane + 4)};
     }
     void store(size_t unit, size_t lane, Points<T> x) const
     {
-        storeVec(re + Step * unit + lane, x.re);
-        storeVec(im + Step * unit + lane, x.im);
+        storeVec(p + 8 * unit + lane, x.re);
+        storeVec(p + 8 * unit + lane + 4, x.im);
     }
 };
+
+// The same in two arrays.
 template <class T>
-Units<T, 8> units(T* p)
-{
-    return {p, p + 4};
-}
+struct SplitUnits {
+    T *re, *im;
+    SplitUnits at(size_t unit) const { return {re + 4 * unit, im + 4 * unit}; }
+    Points<T> load(size_t unit, size_t lane) const
+    {
+        return {loadVec(re + 4 * unit + lane), loadVec(im + 4 * unit + lane)};
+    }
+    void store(size_t unit, size_t lane, Points<T> x) const
+    {
+        storeVec(re + 4 * unit + lane, x.re);
+        storeVec(im + 4 * unit + lane, x.im);
+    }
+};
 template <class T, bool Swap>
-Units<T, 8> units(Pairs<T, Swap> dst)
+Units<T> units(Pairs<T, Swap> dst)
 {
-    return units(dst.p);
+    return {dst.p};
 }
 template <class T>
-Units<T, 4> units(Arrays<T> dst)
+SplitUnits<T> units(Arrays<T> dst)
 {
     return {dst.re, dst.im};
 }
@@ -183,28 +161,30 @@ inline void transformPairs8(Vec<T>* y, const Vec<T>* x)
 }
 
 // Stores the values 0 to 3 of lanes<T> / 2 transforms as a unit each.
-template <class T, int Step>
-inline void storeUnits(const Vec<T>* y, Units<T, Step> a, size_t next)
+template <bool Swap, class T, class Mid>
+inline void storeUnits(const Vec<T>* y, Mid a, size_t next)
 {
+    const auto put = [&](size_t unit, size_t lane, Points<T> x) {
+        a.store(unit, lane, Swap ? Points<T>{x.im, x.re} : x);
+    };
     if constexpr (lanes<T> == 4) {
         const Points<T> p = zip<T>(y[0], y[2]), q = zip<T>(y[1], y[3]);
         const Points<T> first = zip<T>(p.re, q.re), second = zip<T>(p.im, q.im);
-        a.store(0, 0, first);
-        a.store(next, 0, second);
+        put(0, 0, first);
+        put(next, 0, second);
     } else {
-        a.store(0, 0, unzip<T>(y[0], y[1]));
-        a.store(0, 2, unzip<T>(y[2], y[3]));
+        put(0, 0, unzip<T>(y[0], y[1]));
+        put(0, 2, unzip<T>(y[2], y[3]));
     }
 }
 
 // The points 4 * j + q of each leg, q = 0 to 3, become the units j of the blocks q. In place, these are the same
 // memory.
-template <int Legs, bool InPlace, class T, class Src, int Step>
-__attribute__((noinline)) void firstStage(Src src, Units<T, Step> a, size_t size, Steps steps)
+template <int Legs, bool InPlace, class T, class Src, class Mid>
+__attribute__((noinline)) void firstStage(Src src, Mid a, size_t size, Steps steps)
 {
     constexpr int n = lanes<T> / 2;
     const size_t leg = size / Legs;
-    if (Src::swap) std::swap(a.re, a.im);
     for (size_t j = 0; j < leg / 4; ++j) {
         Vec<T> x[4 / n][Legs], y[Legs];
         const auto read = [&](int q) {
@@ -222,20 +202,13 @@ __attribute__((noinline)) void firstStage(Src src, Units<T, Step> a, size_t size
             else
                 transformPairs8<Src::swap, T>(y, x[q]);
             for (int k = 0; k < Legs; k += 4)
-                storeUnits<T>(y + k, a.at((k / 4 * (leg / 4) + j) * steps.near + q * n * steps.far), steps.far);
+                storeUnits<Src::swap, T>(y + k, a.at((k / 4 * (leg / 4) + j) * steps.near + q * n * steps.far),
+                                         steps.far);
         }
     }
 }
 
 // ---- the stages between ----
-
-// For the four frequencies of a unit: w, w^2 and w^3, which multiply the points 1 to 3 of a stage.
-template <class T, int Count = 3>
-struct Factors {
-    T re[Count][4], im[Count][4];
-    Points<T> get(int i, size_t lane) const { return {loadVec(re[i] + lane), loadVec(im[i] + lane)}; }
-    void set(int i, int lane, Root<T> w) { re[i][lane] = w.re, im[i][lane] = w.im; }
-};
 
 // A 4-point transform. The results stand in the order 0, 2, 1, 3.
 template <class T>
@@ -249,12 +222,13 @@ inline void transform4(Points<T>& a, Points<T>& b, Points<T>& c, Points<T>& d)
 }
 
 // One stage, on a block of 4 * run units.
-template <class T, int Step>
-inline void stage(Units<T, Step> a, size_t run, const Factors<T>& factors)
+template <class T, class Mid>
+inline void stage(Mid a, size_t run, const Factors<T>& factors)
 {
 #pragma GCC unroll 2
     for (size_t lane = 0; lane < 4; lane += lanes<T>) {
         const Points<T> w1 = factors.get(0, lane), w2 = factors.get(1, lane), w3 = factors.get(2, lane);
+#pragma GCC unroll 4
         for (size_t i = 0; i < run; ++i) {
             Points<T> x0 = a.load(i, lane), x1 = a.load(i + run, lane) * w1, x2 = a.load(i + 2 * run, lane) * w2,
                       x3 = a.load(i + 3 * run, lane) * w3;
@@ -268,8 +242,8 @@ inline void stage(Units<T, Step> a, size_t run, const Factors<T>& factors)
 // All stages of block b, of `size` units, down to runs of `end` units. The whole has `blocks` such blocks, whose
 // factors begin the table; those of their parts follow. As long as a block is larger than the first cache, its parts
 // are finished one after the other.
-template <class T, int Step>
-void stages(Units<T, Step> a, size_t size, size_t end, const Factors<T>* table, size_t blocks, size_t b)
+template <class T, class Mid>
+void stages(Mid a, size_t size, size_t end, const Factors<T>* table, size_t blocks, size_t b)
 {
     constexpr size_t cached = 2048 / sizeof(T);
     for (size_t parts = 1; size > end; table += blocks, blocks *= 4, b *= 4, parts *= 4, size /= 4) {
@@ -280,25 +254,32 @@ void stages(Units<T, Step> a, size_t size, size_t end, const Factors<T>* table, 
     }
 }
 
-// ---- the last stage: 4 or 2 points ----
+// ---- the last stage: 4 points, or 4 and then 2 points ----
 
 // Unit f of the results, that is the frequencies from 4 * f on in each of the `Legs` parts of the spectrum.
-template <int Legs, class T, int Step, class Dst, class Scale>
-__attribute__((always_inline)) inline void finish(Units<T, Step> a, size_t next, const Factors<T, Legs - 1>& factors,
-                                                  Dst dst, size_t f, size_t part, Scale scale)
+template <int Legs, class T, class Mid, class Dst, class Scale>
+__attribute__((always_inline)) inline void finish(Mid a, size_t next, const Factors<T, Legs - 1>& factors, Dst dst,
+                                                  size_t f, size_t part, Scale scale)
 {
-#pragma GCC unroll 2
     for (size_t lane = 0; lane < 4; lane += lanes<T>) {
-        Points<T> x[Legs];
-        x[0] = a.load(0, lane);
-#pragma GCC unroll 3
-        for (int m = 1; m < Legs; ++m) x[m] = a.load(m * next, lane) * factors.get(m - 1, lane);
+        const auto x = [&](int leg) { return a.load(leg * next, lane); };
+        const auto w = [&](int i) { return factors.get(i, lane); };
         const auto put = [&](int k, Points<T> y) { dst.store(4 * f + lane + k * part, scale(y)); };
         if constexpr (Legs == 4) {
-            transform4(x[0], x[1], x[2], x[3]);
-            put(0, x[0]), put(2, x[1]), put(1, x[2]), put(3, x[3]);
+            Points<T> y0 = x(0), y2 = x(1) * w(0), y1 = x(2) * w(1), y3 = x(3) * w(2);
+            transform4(y0, y2, y1, y3);
+            put(0, y0), put(2, y2), put(1, y1), put(3, y3);
         } else {
-            put(0, x[0] + x[1]), put(1, x[0] - x[1]);
+            Points<T> even[4], odd[4];
+            for (int i = 0; i < 2; ++i) {
+                Points<T>* y = i ? odd : even;
+                y[0] = x(i), y[2] = x(2 + i) * w(0), y[1] = x(4 + i) * w(1), y[3] = x(6 + i) * w(2);
+                transform4(y[0], y[2], y[1], y[3]);
+            }
+            for (int k = 0; k < 4; ++k) {
+                const Points<T> y = odd[k] * w(3 + k);
+                put(k, even[k] + y), put(k + 4, even[k] - y);
+            }
         }
     }
 }
@@ -307,35 +288,25 @@ __attribute__((always_inline)) inline void finish(Units<T, Step> a, size_t next,
 // i is the plain number that follows.
 inline size_t nextReversed(size_t r, size_t i, size_t end) { return r ^ (end - (end >> (__builtin_ctzll(i) + 1))); }
 
-// For long transforms the table has the factors of the first `factored` units only, and behind them those that lead
-// from there to the next ones.
-constexpr int firstFactoredOrder = 13, factored = 16;
-template <class T>
-struct LongFactors {
-    Factors<T> first[factored];
-    Root<T> next[][3];
-};
-
-template <int Legs, bool InPlace, class T, int Step, class Dst, class Scale>
-__attribute__((noinline)) void lastStage(Units<T, Step> a, Dst dst, int order, Steps steps, const void* table,
-                                         Scale scale)
+template <int Legs, bool InPlace, class T, class Mid, class Dst, class Scale>
+__attribute__((noinline)) void lastStage(Mid a, Dst dst, int order, Steps steps, const void* table, Scale scale)
 {
     const size_t part = (size_t(1) << order) / Legs, count = part / 4;
     const auto run = [&](auto factors) {
         for (size_t f = 0, r = 0; f < count; r = nextReversed(r, ++f, count)) {
             if (!InPlace) {
-                finish<Legs>(a.at(r * steps.near), steps.far, factors(f), dst, f, part, scale);
+                finish<Legs, T>(a.at(r * steps.near), steps.far, factors(f), dst, f, part, scale);
                 continue;
             }
             // Two units of each part change places.
             if (r < f) continue;
             T room[8 * Legs];
-            const Units<T, 8> held = units(room);
+            const Units<T> held{room};
             for (int m = 0; m < Legs; ++m)
                 for (size_t lane = 0; lane < 4; lane += lanes<T>)
                     held.store(m, lane, a.load(f * steps.near + m * steps.far, lane));
-            if (r != f) finish<Legs>(a.at(r * steps.near), steps.far, factors(f), dst, f, part, scale);
-            finish<Legs>(held, 1, factors(r), dst, r, part, scale);
+            if (r != f) finish<Legs, T>(a.at(r * steps.near), steps.far, factors(f), dst, f, part, scale);
+            finish<Legs, T>(held, 1, factors(r), dst, r, part, scale);
         }
     };
     if constexpr (Legs == 4) {
@@ -346,10 +317,7 @@ __attribute__((noinline)) void lastStage(Units<T, Step> a, Dst dst, int order, S
                 const Root<T>* next = t.next[f / factored];
                 for (int m = 0; m < 3; ++m) {
                     const Points<T> w = next[m].spread();
-                    for (size_t lane = 0; lane < 4; lane += lanes<T>) {
-                        const Points<T> p = t.first[f % factored].get(m, lane) * w;
-                        storeVec(product.re[m] + lane, p.re), storeVec(product.im[m] + lane, p.im);
-                    }
+                    for (size_t v = 0; v < 4 / lanes<T>; ++v) product.w[m][v] = t.first[f % factored].w[m][v] * w;
                 }
                 return product;
             });
@@ -361,37 +329,31 @@ __attribute__((noinline)) void lastStage(Units<T, Step> a, Dst dst, int order, S
 
 // ---- all together ----
 
-template <class T>
-constexpr bool endsWith2(int order)
-{
-    return sizeof(T) == 4 && (order == 7 || order == 9);
-}
-
 template <class T, class Src, class Dst>
 void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale, void* work)
 {
     const size_t size = size_t(1) << order;
     const bool ends2 = endsWith2<T>(order), begins8 = order % 2 && !ends2;
-    const auto* table = record.template table<Factors<T>>(record.twiddleTable);
-    const void* lastTable = record.template table<char>(record.levelTable[0]);
+    const auto* table = record.template table<Factors<T>>(record.stageTable);
+    const void* lastTable = record.template table<char>(record.lastTable);
     const auto run = [&](auto a, auto isInPlace) {
         constexpr bool inPlace = decltype(isInPlace)::value;
         // The four points that the first stage reads together stand side by side, or in place each in its quarter.
         const Steps steps = inPlace ? Steps{size / 16, 1} : Steps{1, 4};
         if (begins8)
-            firstStage<8, inPlace>(src, a, size, steps);
+            firstStage<8, inPlace, T>(src, a, size, steps);
         else
-            firstStage<4, inPlace>(src, a, size, steps);
+            firstStage<4, inPlace, T>(src, a, size, steps);
         const size_t blocks = begins8 ? 2 : 1;
         for (size_t q = 0; q < (inPlace ? 4 : 1); ++q)
             for (size_t b = 0; b < blocks; ++b) {
                 const size_t part = size / 4 / blocks / (inPlace ? 4 : 1);
-                stages(a.at((q * blocks + b) * part), part, inPlace ? 1 : ends2 ? 2 : 4, table, blocks, b);
+                stages(a.at((q * blocks + b) * part), part, inPlace ? 1 : ends2 ? 8 : 4, table, blocks, b);
             }
         const auto last = [&](auto times) {
             if constexpr (sizeof(T) == 4)
-                if (ends2) return lastStage<2, false>(a, dst, order, {1, 2}, lastTable, times);
-            lastStage<4, inPlace>(a, dst, order, steps, lastTable, times);
+                if (ends2) return lastStage<8, false, T>(a, dst, order, {1, 8}, lastTable, times);
+            lastStage<4, inPlace, T>(a, dst, order, steps, lastTable, times);
         };
         if (scale == 1)
             last([](Points<T> x) { return x; });
@@ -399,171 +361,12 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
             last([factor = spread(scale)](Points<T> x) { return Points<T>{x.re * factor, x.im * factor}; });
     };
     if (size_t(record.workSize) >= 2 * size * sizeof(T))
-        run(units(static_cast<T*>(work)), std::false_type());
+        run(Units<T>{static_cast<T*>(work)}, std::false_type());
     else
         run(units(dst), std::true_type());
 }
 
-// ---- tables ----
-
-// sin(2*pi*k/1024), k = 0 to 256
-struct Sines1024 {
-    double at[257];
-    constexpr Sines1024() : at()
-    {
-        for (int k = 0; k <= 128; ++k) {
-            const long double x = 6.283185307179586476925286766559L * k / 1024;
-            long double sine = 0, cosine = 0, term = 1;
-            for (int i = 0; i < 20; i += 2) { // the series of both
-                cosine += i % 4 ? -term : term;
-                term *= x / (i + 1);
-                sine += i % 4 ? -term : term;
-                term *= x / (i + 2);
-            }
-            at[k] = double(sine), at[256 - k] = double(cosine);
-        }
-    }
-};
-constexpr Sines1024 sines1024;
-
-template <class T>
-struct SinesOf {
-    T at[257];
-    constexpr SinesOf() : at()
-    {
-        for (int k = 0; k <= 256; ++k) at[k] = T(sines1024.at[k]);
-    }
-};
-template <class T>
-constexpr SinesOf<T> staticSines;
-
-// A quarter of a sine wave, 2^order / 4 + 1 values. All factors are copies of them.
-template <class T>
-struct Sines {
-    const T* at;
-    int order;
-
-    // exp(-2*pi*i * a / 2^span), a from 0 up to three quarters of the circle
-    Root<T> root(size_t a, int span) const
-    {
-        const size_t quarter = size_t(1) << order >> 2;
-        a <<= order - span;
-        if (a <= quarter) return {at[quarter - a], 0 - at[a]};
-        if (a <= 2 * quarter) return {0 - at[a - quarter], 0 - at[2 * quarter - a]};
-        return {0 - at[3 * quarter - a], at[a - 2 * quarter]};
-    }
-};
-
-template <class T>
-Sines<T> makeSines(int order, void* room)
-{
-    if (order <= 10) return {staticSines<T>.at, 10};
-    // sin(a + b) for the angles a of the static table and the small ones b between them
-    T* to = static_cast<T*>(room);
-    const int between = 1 << (order - 10);
-    double sinB[64], versB[64];
-    for (int start = 0; start < between; start += 64) {
-        const int n = between - start < 64 ? between - start : 64;
-        for (int j = 0; j < n; ++j) {
-            const double half = 3.14159265358979323846 * (start + j) / (double(between) * 1024), s = sin(half);
-            sinB[j] = sin(2 * half), versB[j] = 2 * s * s;
-        }
-        for (size_t k = 0; k < 256; ++k) {
-            const double sinA = sines1024.at[k], cosA = sines1024.at[256 - k];
-            for (int j = 0; j < n; ++j) to[k * between + start + j] = T(sinA + (cosA * sinB[j] - sinA * versB[j]));
-        }
-    }
-    to[size_t(256) * between] = 1;
-    return {to, order};
-}
-
-inline size_t reverse(size_t x, int bits)
-{
-    size_t r = 0;
-    for (; bits > 0; --bits, x >>= 1) r = 2 * r + (x & 1);
-    return r;
-}
-
-// Factors for the unit of the frequencies from 4 * f on, among `size`.
-template <class T, int Count>
-void fill(const Sines<T>& sines, size_t f, int order, Factors<T, Count>& to)
-{
-    for (size_t k = 0; k < 4; ++k)
-        for (size_t m = 1; m <= Count; ++m) to.set(int(m - 1), int(k), sines.root(m * (4 * f + k), order));
-}
-
-// Tables one behind the other, from the record's header on.
-template <class T>
-struct Tables {
-    FftRecord<T>* record;
-    char* end;
-    explicit Tables(FftRecord<T>* r) : record(r), end(reinterpret_cast<char*>(r) + fftRoundUp(sizeof *r)) {}
-
-    template <class U>
-    U* add(FftOffset& offset, size_t count)
-    {
-        U* table = reinterpret_cast<U*>(end);
-        offset = record->offsetOf(table);
-        end += fftRoundUp(count * sizeof(U));
-        return table;
-    }
-};
-
-template <class T>
-void fillComplex(const Sines<T>& sines, int order, Tables<T>& tables)
-{
-    const size_t size = size_t(1) << order;
-    FftRecord<T>& record = *tables.record;
-    const bool ends2 = endsWith2<T>(order);
-    const int first = order % 2 && !ends2, last = order - (ends2 ? 5 : 6); // bits of the block numbers of the stages
-    auto* between = tables.template add<Factors<T>>(record.twiddleTable, ((size_t(4) << last) - (1 << first)) / 3);
-    for (int bits = first; bits <= last; bits += 2)
-        for (size_t b = 0; b >> bits == 0; ++b) fill(sines, reverse(b, bits), bits + 4, *between++);
-
-    if (ends2) {
-        auto* table = tables.template add<Factors<T, 1>>(record.levelTable[0], size / 8);
-        for (size_t f = 0; f < size / 8; ++f) fill(sines, f, order, table[f]);
-    } else if (order < firstFactoredOrder) {
-        auto* table = tables.template add<Factors<T>>(record.levelTable[0], size / 16);
-        for (size_t f = 0; f < size / 16; ++f) fill(sines, f, order, table[f]);
-    } else {
-        const size_t bytes = sizeof(LongFactors<T>) + size / 16 / factored * sizeof(Root<T>[3]);
-        auto* table = reinterpret_cast<LongFactors<T>*>(tables.template add<char>(record.levelTable[0], bytes));
-        for (size_t f = 0; f < factored; ++f) fill(sines, f, order, table->first[f]);
-        for (size_t f = 0; f < size / 16; f += factored)
-            for (size_t m = 1; m < 4; ++m) table->next[f / factored][m - 1] = sines.root(m * 4 * f, order);
-    }
-}
-
 // ---- real signals ----
-
-// A vector of factors for each lanes<T> frequencies from 1 on: up to N/4, or for the larger orders only for a part of
-// them, to be multiplied by the factor of the part's start.
-constexpr int firstFactoredRealOrder = 14, realPart = 1024;
-
-template <class T>
-void fillReal(const Sines<T>& sines, int order, Tables<T>& tables)
-{
-    const size_t quarter = size_t(1) << order >> 2;
-    const bool factored = order >= firstFactoredRealOrder;
-    FftRecord<T>& record = *tables.record;
-    const size_t count = factored ? realPart : quarter;
-    auto* join = tables.template add<Points<T>>(record.realInvTable, count / lanes<T>);
-    for (size_t k = 1; k <= count; ++k) {
-        const Root<T> w = sines.root(k, order);
-        join[(k - 1) / lanes<T>].re[(k - 1) % lanes<T>] = w.re;
-        join[(k - 1) / lanes<T>].im[(k - 1) % lanes<T>] = w.im;
-    }
-    if (factored) {
-        auto* parts = tables.template add<Root<T>>(record.levelTable[2], quarter / realPart);
-        for (size_t k = 0; k < quarter / realPart; ++k) parts[k] = sines.root(k * realPart, order);
-        return;
-    }
-    auto* split = tables.template add<Points<T>>(record.realFwdTable, count / lanes<T>);
-    for (size_t i = 0; i < count / lanes<T>; ++i)
-        for (size_t l = 0; l < lanes<T>; ++l)
-            split[i].re[l] = T(0.5) * join[i].re[l], split[i].im[l] = T(0.5 + 0.5 * join[i].im[l]);
-}
 
 template <class T>
 inline Points<T> loadReversed(const T* p)
@@ -620,13 +423,13 @@ template <bool Join, class T>
 void recombine(const FftRecord<T>& record, const T* src, T* dst)
 {
     const size_t half = size_t(1) << record.order >> 1;
-    const auto* table = record.template table<Points<T>>(Join ? record.realInvTable : record.realFwdTable);
+    const auto* table = record.template table<Points<T>>(Join ? record.joinTable : record.splitTable);
     if (record.order < firstFactoredRealOrder) {
         recombine<Join>(src, dst, half, 1, half / 2, [=](size_t i) { return table[i]; });
         return;
     }
-    table = record.template table<Points<T>>(record.realInvTable);
-    const auto* parts = record.template table<Root<T>>(record.levelTable[2]);
+    table = record.template table<Points<T>>(record.joinTable);
+    const auto* parts = record.template table<Root<T>>(record.partTable);
     for (size_t k = 0; k < half / 2; k += realPart) {
         const Points<T> start = parts[k / realPart].spread();
         recombine<Join>(src, dst, half, k + 1, realPart, [=](size_t i) {
@@ -636,82 +439,7 @@ void recombine(const FftRecord<T>& record, const T* src, T* dst)
     }
 }
 
-// ---- sizes ----
-
-// How callers' memory was once divided for long transforms: 2^columns rows, themselves divided while they are too long,
-// and blocks of 2^block points. Nothing but the sizes is left of it.
-struct Division {
-    int columns, block;
-};
-template <class T, int V>
-constexpr int longestRow = sizeof(T) == 4 ? (V == 0 ? 17 : 15) : (V == 0 ? 16 : 12);
-
-template <class T, int V>
-constexpr Division division(int order)
-{
-    if (sizeof(T) == 4) {
-        if (order < 20) return {4, 10};
-        if (V == 0) return order == 20 ? Division{6, 12} : Division{8, 14};
-        return {order < 22 ? 6 : 8, 14};
-    }
-    if (V == 0) return order < 21 ? Division{6, 10} : Division{8, 13};
-    return {order == 14 || order == 19 ? 4 : 6, order < 22 ? 10 : 12};
-}
-
 } // namespace
-
-template <class T, int V>
-FftBytes fftComplexBytes(int order)
-{
-    constexpr int64_t point = 2 * sizeof(T);
-    constexpr bool needsWork = sizeof(T) == 4 || V == 0;
-    const int64_t size = int64_t(1) << order, reversal = fftRoundUp(size + 4);
-    const auto row = [&](int64_t n) {
-        return FftBytes{fftRoundUp(point * n + point), needsWork ? fftRoundUp(point * n) : 0};
-    };
-    if (order <= longestRow<T, V>) return {row(size).tables + reversal, row(size).work};
-    if (sizeof(T) == 8 && V == 1 && order == 13) return {fftRoundUp(4 * size) + 65600 + reversal, 0};
-
-    FftBytes bytes = {0, 0};
-    int rest = order;
-    while (rest > longestRow<T, V>) {
-        const Division d = division<T, V>(rest);
-        bytes.tables += (sizeof(T) == 4 ? 4 : V == 0 ? 8 : 16) * (int64_t(1) << rest);
-        bytes.work = std::max(bytes.work, point << d.block);
-        rest -= d.columns;
-    }
-    const FftBytes last = row(int64_t(1) << rest);
-    bytes.tables += last.tables;
-    bytes.work = std::max(bytes.work, last.work);
-
-    const int tile = sizeof(T) == 4 && V == 0 ? 6 : 5;
-    if (order <= longestRow<T, V> + 1) return {bytes.tables + reversal, bytes.work};
-    bytes.tables += (size >> 2 * tile << 2) + (4 << 2 * tile >> 2) + 64;
-    return {bytes.tables, std::max(bytes.work, 2 * point << 2 * tile)};
-}
-
-template <class T, int V>
-int64_t fftRealBytes(int order)
-{
-    const int64_t size = int64_t(1) << order;
-    const bool direct = order < (sizeof(T) == 4 && V == 0 ? 19 : 18);
-    const int64_t bytes = direct ? size * sizeof(T) + 126 : (sizeof(T) == 4 ? size / 256 : size / 64) + 16510;
-    return bytes & ~int64_t(127);
-}
-
-template <class T, int V>
-void fftFillTables(FftRecord<T>* record, bool real, void* sineRoom)
-{
-    const int order = record->order - real;
-    const Sines<T> sines = makeSines<T>(record->order, sineRoom);
-    Tables<T> tables(record);
-    record->workSize = 0;
-    if (order > fftMaxCodeletOrder) {
-        record->workSize = Zel32s(fftComplexBytes<T, V>(order).work);
-        fillComplex(sines, order, tables);
-    }
-    if (real) fillReal(sines, record->order, tables);
-}
 
 template <class T>
 void fftComplex(const FftRecord<T>& record, int order, FftDirection direction, const T* src, T* dst, T scale,
@@ -751,12 +479,6 @@ void fftJoinReal(const FftRecord<T>& record, T x0, T xHalf, const T* src, T* dst
 }
 
 #define ZEL_FFT(T)                                                                                                     \
-    template FftBytes fftComplexBytes<T, 0>(int);                                                                      \
-    template FftBytes fftComplexBytes<T, 1>(int);                                                                      \
-    template int64_t fftRealBytes<T, 0>(int);                                                                          \
-    template int64_t fftRealBytes<T, 1>(int);                                                                          \
-    template void fftFillTables<T, 0>(FftRecord<T>*, bool, void*);                                                     \
-    template void fftFillTables<T, 1>(FftRecord<T>*, bool, void*);                                                     \
     template void fftComplex(const FftRecord<T>&, int, FftDirection, const T*, T*, T, void*);                          \
     template void fftComplex(const FftRecord<T>&, int, FftDirection, const T*, const T*, T*, T*, T, void*);            \
     template void fftSplitReal(const FftRecord<T>&, T*);                                                               \

@@ -43,15 +43,13 @@ struct alignas(8) FftRecord {
     Zel32s workSize; // bytes that one transform needs, without slack for alignment
     Zel32s owned;    // 1: InitAlloc made the record, Free releases its block
     Zel32s reserved0;
-    FftOffset block; // distance back from the record to the start of that block
-    FftOffset bitRevTable;
-    FftOffset twiddleTable;
-    FftOffset combineTable;
-    Zel32s reserved1;
-    FftOffset realFwdTable;
-    FftOffset realInvTable;
-    Zel32s reserved2[3];
-    FftOffset levelTable[3];
+    FftOffset block;      // distance back from the record to the start of that block
+    FftOffset stageTable; // the tables: see fft/factors.h
+    FftOffset lastTable;
+    FftOffset splitTable;
+    FftOffset joinTable;
+    FftOffset partTable;
+    Zel32s unused[7];
 
     template <class U>
     const U* table(FftOffset at) const
