@@ -118,33 +118,17 @@ static zb::Suite suite("complex", [] {
     moves<Zel32fc, Zel32f>(
         {"Conj_32fc", "ConjFlip_32fc", "ConjPack_32fc", "Real_32fc", "CplxToReal_32fc", "RealToCplx_32f"},
         zelsConj_32fc, zelsConjFlip_32fc, zelsConjPack_32fc, zelsReal_32fc, zelsCplxToReal_32fc, zelsRealToCplx_32f);
-    moves<Zel64fc, Zel64f>(
-        {"Conj_64fc", "ConjFlip_64fc", "ConjPack_64fc", "Real_64fc", "CplxToReal_64fc", "RealToCplx_64f"},
-        zelsConj_64fc, zelsConjFlip_64fc, zelsConjPack_64fc, zelsReal_64fc, zelsCplxToReal_64fc, zelsRealToCplx_64f);
     flips("Flip_8u", "Flip_8u_I", zelsFlip_8u, zelsFlip_8u_I);
-    flips("Flip_16u", "Flip_16u_I", zelsFlip_16u, zelsFlip_16u_I);
     flips("Flip_32f", "Flip_32f_I", zelsFlip_32f, zelsFlip_32f_I);
-    flips("Flip_64f", "Flip_64f_I", zelsFlip_64f, zelsFlip_64f_I);
     flips("Flip_32fc", "Flip_32fc_I", zelsFlip_32fc, zelsFlip_32fc_I);
-    flips("Flip_64fc", "Flip_64fc_I", zelsFlip_64fc, zelsFlip_64fc_I);
 
     const auto power = [](auto x, auto y) { return x * x + y * y; };
     each<Zel32fc, Zel32f>("Magnitude_32fc / hypotf", 10, zelsMagnitude_32fc,
                           [](Zel32fc z) { return hypotf(z.re, z.im); });
     pairs<Zel32f, Zel32f>("Magnitude_32f / hypotf", 10, zelsMagnitude_32f,
                           [](float x, float y) { return hypotf(x, y); });
-    each<Zel32fc, Zel32f>("Magnitude_32fc / sqrtf", 10, zelsMagnitude_32fc,
-                          [=](Zel32fc z) { return sqrtf(power(z.re, z.im)); });
     each<Zel64fc, Zel64f>("Magnitude_64fc", 10, zelsMagnitude_64fc, [=](Zel64fc z) { return sqrt(power(z.re, z.im)); });
-    each<Zel16sc, Zel32f>("Magnitude_16sc32f", 10000, zelsMagnitude_16sc32f,
-                          [=](Zel16sc z) { return sqrtf(float(power(z.re, z.im))); });
-    pairs<Zel16s, Zel32f>("Magnitude_16s32f", 10000, zelsMagnitude_16s32f,
-                          [=](Zel16s x, Zel16s y) { return sqrtf(float(power(x, y))); });
     each<Zel32fc, Zel32f>("PowerSpectr_32fc", 10, zelsPowerSpectr_32fc, [=](Zel32fc z) { return power(z.re, z.im); });
-    pairs<Zel32f, Zel32f>("PowerSpectr_32f", 10, zelsPowerSpectr_32f, power);
-    each<Zel64fc, Zel64f>("PowerSpectr_64fc", 10, zelsPowerSpectr_64fc, [=](Zel64fc z) { return power(z.re, z.im); });
-    each<Zel16sc, Zel32f>("PowerSpectr_16sc32f", 10000, zelsPowerSpectr_16sc32f,
-                          [=](Zel16sc z) { return float(power(z.re, z.im)); });
     pairs<Zel16s, Zel32f>("PowerSpectr_16s32f", 10000, zelsPowerSpectr_16s32f,
                           [=](Zel16s x, Zel16s y) { return float(power(x, y)); });
     each<Zel32fc, Zel64f>("MagSquared_32fc64f", 10, zelsMagSquared_32fc64f,
@@ -158,9 +142,6 @@ static zb::Suite suite("complex", [] {
     each<Zel16sc, Zel16s>(
         "Magnitude_16sc_Sfs", 10000, [=](auto s, auto d, int n) { zelsMagnitude_16sc_Sfs(s, d, n, sf); },
         [=](Zel16sc z) { return Zel16s(scaledRoot(z.re, z.im, 32767)); });
-    pairs<Zel16s, Zel16s>(
-        "Magnitude_16s_Sfs", 10000, [=](auto a, auto b, auto d, int n) { zelsMagnitude_16s_Sfs(a, b, d, n, sf); },
-        [=](Zel16s x, Zel16s y) { return Zel16s(scaledRoot(x, y, 32767)); });
     each<Zel32sc, Zel32s>(
         "Magnitude_32sc_Sfs", 10000, [=](auto s, auto d, int n) { zelsMagnitude_32sc_Sfs(s, d, n, sf); },
         [=](Zel32sc z) { return Zel32s(scaledRoot(z.re, z.im, 2147483647)); });
@@ -170,28 +151,85 @@ static zb::Suite suite("complex", [] {
     each<Zel16sc, Zel16s>(
         "PowerSpectr_16sc_Sfs", 10000, [=](auto s, auto d, int n) { zelsPowerSpectr_16sc_Sfs(s, d, n, sf); },
         [=](Zel16sc z) { return Zel16s(std::min(unsigned(power(z.re, z.im)) >> sf, 32767u)); });
-    pairs<Zel16s, Zel16s>(
-        "PowerSpectr_16s_Sfs", 10000, [=](auto a, auto b, auto d, int n) { zelsPowerSpectr_16s_Sfs(a, b, d, n, sf); },
-        [=](Zel16s x, Zel16s y) { return Zel16s(std::min(unsigned(power(x, y)) >> sf, 32767u)); });
 
     each<Zel32fc, Zel32f>("Phase_32fc / atan2f", 10, zelsPhase_32fc, [](Zel32fc z) { return atan2f(z.im, z.re); });
     pairs<Zel32f, Zel32f>("Phase_32f / atan2f", 10, zelsPhase_32f, [](float x, float y) { return atan2f(y, x); });
     each<Zel64fc, Zel64f>("Phase_64fc / atan2", 10, zelsPhase_64fc, [](Zel64fc z) { return atan2(z.im, z.re); });
-    each<Zel16sc, Zel32f>("Phase_16sc32f / atan2f", 10000, zelsPhase_16sc32f,
-                          [](Zel16sc z) { return atan2f(z.im, z.re); });
-    pairs<Zel16s, Zel32f>("Phase_16s32f / atan2f", 10000, zelsPhase_16s32f,
-                          [](Zel16s x, Zel16s y) { return atan2f(y, x); });
-    for (int f : {0, -10, -29}) {
-        static const char* names[] = {"Phase_16sc_Sfs, 0", "Phase_16sc_Sfs, -10", "Phase_16sc_Sfs, -29",
-                                      "Phase_32sc_Sfs, 0", "Phase_32sc_Sfs, -10", "Phase_32sc_Sfs, -29"};
-        const double unit = std::ldexp(1., -f);
-        each<Zel16sc, Zel16s>(
-            names[-f / 10], 10000, [=](auto s, auto d, int n) { zelsPhase_16sc_Sfs(s, d, n, f); },
-            [=](Zel16sc z) {
-                return Zel16s(std::max(std::min(nearbyintf(atan2f(z.im, z.re) * float(unit)), 32767.f), -32768.f));
+    each<Zel16sc, Zel16s>(
+        "Phase_16sc_Sfs / atan2f", 10000, [=](auto s, auto d, int n) { zelsPhase_16sc_Sfs(s, d, n, -10); },
+        [](Zel16sc z) { return Zel16s(nearbyintf(atan2f(z.im, z.re) * 1024)); });
+    each<Zel32sc, Zel32s>(
+        "Phase_32sc_Sfs / atan2", 10000, [=](auto s, auto d, int n) { zelsPhase_32sc_Sfs(s, d, n, -10); },
+        [](Zel32sc z) { return Zel32s(nearbyint(atan2(z.im, z.re) * 1024)); });
+
+    pairs<Zel32f, Zel32fc>("PolarToCart_32fc / sincosf", 10, zelsPolarToCart_32fc, [](float m, float p) {
+        return Zel32fc{m * cosf(p), m * sinf(p)};
+    });
+    pairs<Zel64f, Zel64fc>("PolarToCart_64fc / sincos", 10, zelsPolarToCart_64fc, [](double m, double p) {
+        return Zel64fc{m * cos(p), m * sin(p)};
+    });
+    pairs<Zel16s, Zel16sc>(
+        "PolarToCart_16sc / sincosf", 10000,
+        [](auto m, auto p, auto d, int n) { zelsPolarToCart_16sc(m, p, 12, d, n); },
+        [](float m, float p) {
+            return Zel16sc{Zel16s(m * cosf(p / 4096)), Zel16s(m * sinf(p / 4096))};
+        });
+    for (int n : zb::lengths) {
+        std::vector<float> y = data<float>(size_t(n), -1, 1);
+        float* a = y.data();
+        zb::compare(
+            "Preemphasize_32f", size_t(n), [=] { zelsPreemphasize_32f(a, n, 0.01f); },
+            [=] {
+                for (int i = n - 1; i > 0; --i) a[i] -= 0.01f * a[i - 1];
             });
-        each<Zel32sc, Zel32s>(
-            names[3 - f / 10], 10000, [=](auto s, auto d, int n) { zelsPhase_32sc_Sfs(s, d, n, f); },
-            [=](Zel32sc z) { return Zel32s(nearbyint(atan2(z.im, z.re) * unit)); });
+        std::vector<Zel16s> samples = data<Zel16s>(size_t(n), -30000, 30000), others = samples, steps = samples;
+        Zel16s *s = samples.data(), *o = others.data(), *d = steps.data();
+        Zel16sc before = {0, 0};
+        zb::compare(
+            "DemodulateFM_CToR_16s / atan2f", size_t(n),
+            [=, &before] { zelsDemodulateFM_CToR_16s(s, o, d, n, &before); },
+            [=] {
+                for (int i = 1; i < n; ++i)
+                    d[i] = Zel16s(
+                        atan2f(float(o[i] * s[i - 1] - s[i] * o[i - 1]), float(s[i] * s[i - 1] + o[i] * o[i - 1])) *
+                        10430.f);
+            });
+        std::vector<Zel16u> table(100), vals = data<Zel16u>(size_t(n), 0, 65535), found = vals;
+        for (size_t i = 0; i < 100; ++i) table[i] = Zel16u(i * i * 6);
+        std::vector<Zel32s> indices(static_cast<size_t>(n));
+        const Zel16u *t = table.data(), *v = vals.data();
+        Zel16u* f = found.data();
+        Zel32s* k = indices.data();
+        zb::compare(
+            "FindNearest_16u / lower_bound", size_t(n), [=] { zelsFindNearest_16u(v, f, k, n, t, 100); },
+            [=] {
+                for (int i = 0; i < n; ++i) {
+                    const Zel16u* up = std::lower_bound(t, t + 99, v[i]);
+                    if (up != t && v[i] - up[-1] <= *up - v[i]) --up;
+                    f[i] = *up;
+                    k[i] = Zel32s(up - t);
+                }
+            });
+        std::vector<Zel32u> fields = data<Zel32u>(size_t(n), 0, 4e9);
+        std::vector<int> widths = data<int>(size_t(n), 9, 10);
+        std::vector<Zel8u> packed(size_t(n) * 4 + 8);
+        const Zel32u* w = fields.data();
+        const int* l = widths.data();
+        Zel8u* p = packed.data();
+        zb::compare(
+            "PackBits_32u8u", size_t(n),
+            [=] {
+                int bits;
+                zelsPackBits_32u8u(w, l, n, p, 0, &bits);
+            },
+            [=] {
+                Zel8u* q = p;
+                uint64_t bits = 0;
+                int held = 0;
+                for (int i = 0; i < n; ++i) {
+                    bits = bits << l[i] | (w[i] & ((uint64_t(1) << l[i]) - 1));
+                    for (held += l[i]; held >= 8; *q++ = Zel8u(bits >> held)) held -= 8;
+                }
+            });
     }
 });

@@ -1,5 +1,10 @@
-// The angle of (x, y), by an approximation of the arc tangent that computes whole vectors.
+// What phases and polar forms have in common.
 #pragma once
+
+#include <math.h>
+
+#include <algorithm>
+#include <limits>
 
 #include "frame/quads.h"
 #include "vmath/lift.h"
@@ -9,7 +14,7 @@ namespace zel {
 template <class T>
 constexpr T pi = T(3.14159265358979323846);
 
-// Of t from 0 to 1. The first one is off by 2e-9 before it is rounded, the second one by 3e-15.
+// Arc tangents of t from 0 to 1. The first one is off by 2e-9 before it is rounded, the second one by 3e-15.
 inline Float4 arcTangent(Float4 t)
 {
     const Float4 s = t * t;
@@ -26,7 +31,7 @@ inline Double2 arcTangent(Double2 t)
     return t - n * t / d;
 }
 
-// An infinite part gives a NaN.
+// Of (x, y). An infinite part gives a NaN.
 template <class V, class T = std::decay_t<decltype(V()[0])>>
 inline V angle(V x, V y)
 {
@@ -44,6 +49,14 @@ inline V angle(V x, V y)
     };
     a = left(x) ? pi<T> - a : a;
     return V(Bits<T>(a) | (Bits<T>(y) & sign));
+}
+
+// To the nearest integer, halves away from zero, limited to the range of D.
+template <class D, class T>
+inline D halfAway(T x)
+{
+    using Limits = std::numeric_limits<D>;
+    return D(std::clamp(x + copysign(T(0.5), x), T(Limits::min()), T(Limits::max())));
 }
 
 } // namespace zel

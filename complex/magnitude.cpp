@@ -27,20 +27,20 @@ static Float4 floatPower16(Int4 both)
 template <class D, class Re, class Im>
 static void magnitude(D* dst, size_t n, Re re, Im im)
 {
-    map(
-        dst, n, [](auto x, auto y) { return root(power(x, y)); }, re, im);
+    const auto op = [](auto x, auto y) { return root(power(x, y)); };
+    map(dst, n, op, re, im);
 }
 template <class Re, class Im>
 static void magnitude16(Zel32f* dst, size_t n, Re re, Im im)
 {
-    mapQuads(
-        reinterpret_cast<Zel32s*>(dst), n, [](Int4 z) { return Int4(root(floatPower16(z))); }, join(re, im));
+    const auto op = [](Int4 both) { return Int4(root(floatPower16(both))); };
+    mapQuads(reinterpret_cast<Zel32s*>(dst), n, op, join(re, im));
 }
 template <class D, class Re, class Im>
 static void scaledMagnitude(D* dst, size_t n, int scaleFactor, Re re, Im im)
 {
-    mapScaled<double>(
-        dst, n, scaleFactor, [](Double4 x, Double4 y) { return root(power(x, y)); }, re, im);
+    const auto op = [](Double4 x, Double4 y) { return root(power(x, y)); };
+    mapScaled<double>(dst, n, scaleFactor, op, re, im);
 }
 BOTH_FORMS(Magnitude, 32f, , 32f, magnitude)
 BOTH_FORMS(Magnitude, 64f, , 64f, magnitude)
@@ -56,51 +56,49 @@ static void powerSpectrum(D* dst, size_t n, Re re, Im im)
 template <class Re, class Im>
 static void powerSpectrum16(Zel32f* dst, size_t n, Re re, Im im)
 {
-    mapQuads(
-        reinterpret_cast<Zel32s*>(dst), n, [](Int4 z) { return Int4(floatPower16(z)); }, join(re, im));
-}
-// Rounded down, unlike other scaled results.
-template <class Re, class Im>
-static void scaledPower16(Zel16s* dst, size_t n, int scaleFactor, Re re, Im im)
-{
-    const auto power = [](Int4 both, int down) {
-        const Int4 p = Int4(_mm_srl_epi32(__m128i(power16(both)), _mm_cvtsi32_si128(down))); // 0 from 32 on
-        return p ^ p >> 31;                                                                  // 2^31 becomes 2^31 - 1
-    };
-    if (scaleFactor < 0) {
-        const float factor = float(powerOfTwo(-std::max(scaleFactor, -16)));
-        mapQuads(
-            dst, n, [=](Int4 z) { return multiplied<Zel16s>(power(z, 0), factor); }, join(re, im));
-    } else {
-        mapQuads(
-            dst, n, [=](Int4 z) { return power(z, scaleFactor); }, join(re, im));
-    }
+    const auto op = [](Int4 both) { return Int4(floatPower16(both)); };
+    mapQuads(reinterpret_cast<Zel32s*>(dst), n, op, join(re, im));
 }
 BOTH_FORMS(PowerSpectr, 32f, , 32f, powerSpectrum)
 BOTH_FORMS(PowerSpectr, 64f, , 64f, powerSpectrum)
 BOTH_FORMS(PowerSpectr, 16s, 32f, 32f, powerSpectrum16)
-BOTH_FORMS_SCALED(PowerSpectr, 16s, scaledPower16)
 
 ZelStatus zelsMagSquared_32fc64f(const Zel32fc* pSrc, Zel64f* pDst, int len)
 {
     if (ZelStatus status = check(len, pSrc, pDst)) return status;
-    map(
-        pDst, size_t(len), [](Zel32fc z) { return power(double(z.re), double(z.im)); }, pSrc);
+    const auto op = [](Zel32fc z) { return power(double(z.re), double(z.im)); };
+    map(pDst, size_t(len), op, pSrc);
     return zelOk;
 }
+
+// Unlike other scaled results, those of the next two are rounded down.
+template <class Re, class Im>
+static void scaledPower16(Zel16s* dst, size_t n, int scaleFactor, Re re, Im im)
+{
+    const __m128i down = _mm_cvtsi32_si128(std::max(scaleFactor, 0)); // 32 and more give 0
+    const float up = float(powerOfTwo(-std::clamp(scaleFactor, -16, 0)));
+    const auto shifted = [=](Int4 both) {
+        const Int4 p = Int4(_mm_srl_epi32(__m128i(power16(both)), down));
+        return p ^ p >> 31; // 2^31 becomes 2^31 - 1
+    };
+    if (scaleFactor >= 0)
+        mapQuads(dst, n, shifted, join(re, im));
+    else
+        mapQuads(
+            dst, n, [=](Int4 both) { return multiplied<Zel16s>(shifted(both), up); }, join(re, im));
+}
+BOTH_FORMS_SCALED(PowerSpectr, 16s, scaledPower16)
 
 template <class Re, class Im>
 static void scaledSquare(Zel32s* dst, size_t n, int scaleFactor, Re re, Im im)
 {
     const double factor = powerOfTwo(-std::clamp(scaleFactor, -64, 64));
     const auto half = [=](Double2 p) { return _mm_cvttpd_epi32(_mm_min_pd(p * factor, _mm_set1_pd(2147483647))); };
-    mapQuads(
-        dst, n,
-        [=](Int4 x, Int4 y) {
-            const Double4 p = power(toDoubles(x), toDoubles(y));
-            return Int4(_mm_unpacklo_epi64(half(p.low), half(p.high)));
-        },
-        re, im);
+    const auto op = [=](Int4 x, Int4 y) {
+        const Double4 p = power(toDoubles(x), toDoubles(y));
+        return Int4(_mm_unpacklo_epi64(half(p.low), half(p.high)));
+    };
+    mapQuads(dst, n, op, re, im);
 }
 COMPLEX_SCALED(MagSquared, 32s, 32s, 32s, scaledSquare)
 

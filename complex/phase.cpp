@@ -1,8 +1,6 @@
 // Phases, and the change to polar form.
 #include "zelsp.h"
 
-#include <math.h>
-
 #include "complex/angle.h"
 #include "complex/parts.h"
 #include "frame/memory.h"
@@ -27,8 +25,8 @@ static Float4 angle16(Int4 x, Int4 y) { return angle(_mm_cvtepi32_ps(__m128i(x))
 template <class Re, class Im>
 static void phase16(Zel32f* dst, size_t n, Re re, Im im)
 {
-    mapQuads(
-        reinterpret_cast<Zel32s*>(dst), n, [](Int4 x, Int4 y) { return Int4(angle16(x, y)); }, re, im);
+    const auto op = [](Int4 x, Int4 y) { return Int4(angle16(x, y)); };
+    mapQuads(reinterpret_cast<Zel32s*>(dst), n, op, re, im);
 }
 BOTH_FORMS(Phase, 16s, 32f, 32f, phase16)
 
@@ -73,15 +71,11 @@ template <class W, class D, class Re, class Im>
 static void hugePhase(D* dst, size_t n, int scaleFactor, Re re, Im im)
 {
     const W scale = W(powerOfTwo(-std::max(scaleFactor, -64)));
-    const auto phase = [=](double x, double y) {
-        const W a = W(atan2(y, x)) * scale;
-        return D(
-            std::clamp(a + copysign(W(0.5), a), W(std::numeric_limits<D>::min()), W(std::numeric_limits<D>::max())));
-    };
+    const auto phase = [=](double x, double y) { return halfAway<D>(W(atan2(y, x)) * scale); };
     map(dst, n, phase, re, im);
 }
 
-// The steps of a phase in groups of four, and the exact phases of what is left behind them.
+// op gives the phases of a group, times the scale.
 template <class D, class Op, class Re, class Im>
 static void phaseGroups(D* dst, size_t n, double scale, Op op, Re re, Im im)
 {
@@ -113,8 +107,8 @@ static void scaledPhase(Zel16s* dst, size_t n, int scaleFactor, Re re, Im im)
     if (scaleFactor == 0) return phaseGroups(dst, n, 1, coarsePhase, re, im);
     if (scaleFactor < -28) return hugePhase<float>(dst, n, scaleFactor, re, im);
     const float scale = float(powerOfTwo(-scaleFactor));
-    mapQuads(
-        dst, n, [=](Int4 x, Int4 y) { return Int4(_mm_cvtps_epi32(angle16(x, y) * scale)); }, re, im);
+    const auto op = [=](Int4 x, Int4 y) { return Int4(_mm_cvtps_epi32(angle16(x, y) * scale)); };
+    mapQuads(dst, n, op, re, im);
 }
 template <class Re, class Im>
 static void scaledPhase(Zel32s* dst, size_t n, int scaleFactor, Re re, Im im)
@@ -123,11 +117,11 @@ static void scaledPhase(Zel32s* dst, size_t n, int scaleFactor, Re re, Im im)
     if (scaleFactor == 0) return phaseGroups(dst, n, 1, coarsePhase, re, im);
     if (scaleFactor < -20) return hugePhase<double>(dst, n, scaleFactor, re, im);
     const double scale = powerOfTwo(-scaleFactor);
-    const auto phases = [=](Int4 re, Int4 im) {
+    const auto op = [=](Int4 re, Int4 im) {
         const Double4 x = toDoubles(re), y = toDoubles(im);
         return multiplied<Zel32s>(Double4{angle(x.low, y.low), angle(x.high, y.high)}, scale);
     };
-    phaseGroups(dst, n, scale, phases, re, im);
+    phaseGroups(dst, n, scale, op, re, im);
 }
 BOTH_FORMS_SCALED(Phase, 16s, scaledPhase)
 COMPLEX_SCALED(Phase, 32s, , 32s, scaledPhase)

@@ -1,4 +1,8 @@
+#include <sys/mman.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <cfenv>
 #include <cmath>
 
 #include "tests/support/elementwise.h"
@@ -293,6 +297,21 @@ TEST(Complex, ScaledMagnitudeAndPower)
     }
 }
 
+TEST(Complex, ScaledMagnitudeIgnoresTheRoundingDirection)
+{
+    const Zel32sc z = {2, 2};
+    const Zel16sc z16 = {2, 2};
+    Zel32s m;
+    Zel16s m16;
+    std::fesetround(FE_DOWNWARD);
+    zelsMagnitude_32sc_Sfs(&z, &m, 1, 0);
+    zelsMagnitude_16sc_Sfs(&z16, &m16, 1, 0);
+    EXPECT_EQ(std::fegetround(), FE_DOWNWARD);
+    std::fesetround(FE_TONEAREST);
+    EXPECT_EQ(m, 3);
+    EXPECT_EQ(m16, 3);
+}
+
 // Phases of random elements, for vectors short and long.
 template <class T, class D, class Function>
 void checkPhases(Function function, double tolerance)
@@ -449,6 +468,217 @@ TEST(Complex, CartToPolar)
     EXPECT_EQ(zelsCartToPolar_16sc_Sfs(&x, &m16, &p16, 1, -1, -10), zelOk);
     EXPECT_EQ(m16, 10);
     EXPECT_EQ(p16, 950);
+}
+
+// Both outputs of a conversion from polar form, for complex elements and for separate parts.
+template <class T>
+std::vector<T> toCart(const std::vector<Part<T>>& magn, const std::vector<Part<T>>& phase)
+{
+    using P = Part<T>;
+    const size_t n = magn.size();
+    const Vector<P> m(magn, 1), p(phase, 2), re(n, 3), im(n, 4);
+    const Vector<T> z(n, 5);
+    if constexpr (std::is_same<P, float>::value) {
+        EXPECT_EQ(zelsPolarToCart_32fc(m, p, z, int(n)), zelOk);
+        EXPECT_EQ(zelsPolarToCart_32f(m, p, re, im, int(n)), zelOk);
+    } else {
+        EXPECT_EQ(zelsPolarToCart_64fc(m, p, z, int(n)), zelOk);
+        EXPECT_EQ(zelsPolarToCart_64f(m, p, re, im, int(n)), zelOk);
+    }
+    for (size_t i = 0; i < n; ++i) {
+        const T parts = {re.at(i), im.at(i)};
+        EXPECT_TRUE(same(z.at(i), parts) || std::isnan(parts.re)) << "element " << i << " of " << n;
+    }
+    return z.values();
+}
+
+// Random phases up to a limit, in vectors short and long.
+template <class T>
+void checkToCart(double limit, double tolerance)
+{
+    for (size_t n : {1, 3, 8, 700}) {
+        std::vector<Part<T>> magn(n, 2), phase = random<Part<T>>(n, unsigned(n));
+        for (auto& p : phase) p = Part<T>(p * limit);
+        const std::vector<T> z = toCart<T>(magn, phase);
+        for (size_t i = 0; i < n; ++i) {
+            ASSERT_NEAR(z[i].re, 2 * std::cos(double(phase[i])), tolerance) << phase[i];
+            ASSERT_NEAR(z[i].im, 2 * std::sin(double(phase[i])), tolerance) << phase[i];
+        }
+    }
+}
+
+TEST(Complex, PolarToCart)
+{
+    checkToCart<Zel32fc>(4, 4e-7);
+    checkToCart<Zel32fc>(2e4, 7e-3); // next to its zeros, the cosine may have the wrong sign
+    checkToCart<Zel32fc>(3e38, 4e-7);
+    checkToCart<Zel64fc>(4, 1e-12);
+    checkToCart<Zel64fc>(1e15, 1e-6);
+
+    const std::vector<Zel32fc> z = toCart<Zel32fc>({1, 1, 1, 1, 1}, {0.f, -0.f, 32.986725f, INFINITY, NAN});
+    const Zel32fc one = {0.99999994f, 0.f};
+    EXPECT_TRUE(same(z[0], one));
+    EXPECT_TRUE(same(z[1], one));
+    EXPECT_EQ(z[2].re, 1.990823e-06f);
+    EXPECT_TRUE(std::isnan(z[3].re) && std::isnan(z[3].im));
+    EXPECT_TRUE(std::isnan(z[4].re) && std::isnan(z[4].im));
+    EXPECT_EQ(toCart<Zel64fc>({1}, {0})[0].re, 1.0000000000002465);
+}
+
+TEST(Complex, PolarToCartInFixedPoint)
+{
+    const std::vector<Zel16s> magn = {32767, -32768, 1000, 1000, 0, 1000}, phase = {0, 25736, 12868, -12868, 5, 25736};
+    const std::vector<Zel16sc> wanted = {{32767, 0}, {32767, 0}, {0, 1000}, {0, -1000}, {0, 0}, {-1000, 0}};
+    std::vector<Zel16sc> z(6);
+    EXPECT_EQ(zelsPolarToCart_16sc(magn.data(), phase.data(), 13, z.data(), 6), zelOk);
+    for (size_t i = 0; i < 6; ++i) EXPECT_TRUE(same(z[i], wanted[i])) << i << ": " << z[i].re << ", " << z[i].im;
+    EXPECT_EQ(zelsPolarToCart_16sc(magn.data(), phase.data(), 16, z.data(), 6), zelErrSize);
+    EXPECT_EQ(zelsPolarToCart_16sc(magn.data(), phase.data(), -1, z.data(), 6), zelErrSize);
+
+    // The largest magnitude keeps its sign when it is turned about.
+    const Zel32s magn32[] = {INT_MIN, INT_MAX, INT_MIN}, phase32[] = {1686629713, 1686629713, 0};
+    Zel32sc z32[3];
+    EXPECT_EQ(zelsPolarToCart_32sc(magn32, phase32, 29, z32, 3), zelOk);
+    EXPECT_EQ(z32[0].re, INT_MAX);
+    EXPECT_EQ(z32[1].re, -INT_MAX);
+    EXPECT_EQ(z32[2].re, INT_MIN);
+    EXPECT_EQ(zelsPolarToCart_32sc(magn32, phase32, 32, z32, 3), zelErrSize);
+
+    const Zel16s half[] = {5, -5, 32767}, zero[] = {0, 0, 0};
+    EXPECT_EQ(zelsPolarToCart_16sc_Sfs(half, zero, z.data(), 3, 1, 0), zelOk); // halves go away from zero
+    EXPECT_EQ(z[0].re, 3);
+    EXPECT_EQ(z[1].re, -3);
+    EXPECT_EQ(zelsPolarToCart_16sc_Sfs(half, zero, z.data(), 3, INT_MIN, 0), zelOk);
+    EXPECT_EQ(z[1].re, -32768);
+    EXPECT_EQ(zelsPolarToCart_16sc_Sfs(half, half, z.data(), 3, -4, INT_MAX), zelOk);
+    EXPECT_EQ(z[0].re, 80);
+}
+
+TEST(Complex, DemodulateFM)
+{
+    const auto run = [](const std::vector<Zel16sc>& z, Zel16sc before, bool inPlace, size_t piece) {
+        std::vector<Zel16s> re, im, dst(z.size());
+        for (Zel16sc x : z) re.push_back(x.re), im.push_back(x.im);
+        for (size_t i = 0; i < z.size(); i += piece) {
+            const size_t n = std::min(piece, z.size() - i);
+            Zel16s* d = inPlace ? re.data() : dst.data();
+            EXPECT_EQ(zelsDemodulateFM_CToR_16s(&re[i], &im[i], d + i, int(n), &before), zelOk);
+            EXPECT_TRUE(same(before, z[i + n - 1]));
+        }
+        return inPlace ? re : dst;
+    };
+    const std::vector<Zel16sc> z = samples<Zel16sc>(100, 3);
+    const std::vector<Zel16s> wanted = run(z, z[7], false, 100);
+    Zel16sc before = z[7];
+    for (size_t i = 0; i < z.size(); before = z[i++]) {
+        const double re = double(z[i].re) * before.re + double(z[i].im) * before.im;
+        const double im = double(z[i].im) * before.re - double(z[i].re) * before.im;
+        // A phase of pi comes out just below it; -32768 is taken for -32767 in one of the products.
+        const double a = std::atan2(im, re) * 32768 / std::acos(-1.);
+        ASSERT_NEAR(wanted[i], std::min(a, 32767.), 1.1) << i;
+    }
+    for (size_t piece : {1, 3, 4, 8, 9, 100})
+        for (bool inPlace : {false, true}) EXPECT_EQ(run(z, z[7], inPlace, piece), wanted) << piece << inPlace;
+
+    EXPECT_EQ(run({{1000, 0}, {0, 1000}, {-1000, 0}, {1000, 0}, {0, 0}}, {0, -1000}, false, 5),
+              (std::vector<Zel16s>{16384, 16384, 16384, 32767, 0}));
+    EXPECT_EQ(run({{-32768, -32768}}, {-32768, -32768}, false, 1)[0], 0);
+}
+
+TEST(Complex, Preemphasize)
+{
+    for (size_t n = 1; n < 40; ++n) {
+        const std::vector<Zel32f> x = random<Zel32f>(n, unsigned(n));
+        const Vector<Zel32f> y(x, n % 5);
+        ASSERT_EQ(zelsPreemphasize_32f(y, int(n), 0.95f), zelOk);
+        const std::vector<Zel16s> x16 = elements<Zel16s>(n, unsigned(n));
+        const Vector<Zel16s> y16(x16, n % 7);
+        ASSERT_EQ(zelsPreemphasize_16s(y16, int(n), 0.5f), zelOk);
+        for (size_t i = 0; i < n; ++i) {
+            ASSERT_EQ(y.at(i), x[i] - (i ? x[i - 1] * 0.95f : 0)) << i;
+            const float wanted = std::nearbyint(x16[i] - (i ? x16[i - 1] * 0.5f : 0));
+            ASSERT_EQ(y16.at(i), std::min(std::max(wanted, -32768.f), 32767.f)) << i;
+        }
+    }
+    Zel16s x[] = {-1, 1};
+    EXPECT_EQ(zelsPreemphasize_16s(x, 2, 1e30f), zelOk);
+    EXPECT_EQ(x[1], 32767);
+}
+
+TEST(Complex, FindNearest)
+{
+    const struct {
+        std::vector<Zel16u> table;
+        Zel16u val;
+        int index;
+    } cases[] = {
+        {{10, 20, 30}, 0, 0},        {{10, 20, 30}, 15, 0},  {{10, 20, 30}, 16, 1},  {{10, 20, 30}, 25, 1},
+        {{10, 20, 30}, 26, 2},       {{10, 20, 30}, 30, 2},  {{5, 5, 7}, 5, 0},      {{3, 5, 5, 7}, 5, 2},
+        {{3, 5, 5, 7}, 6, 2},        {{0, 65535}, 32767, 0}, {{0, 65535}, 32768, 1}, {{9}, 3, 0},
+        {{1, 2, 3, 4, 9}, 65535, 4},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.val << " among " << c.table.size() << " from " << c.table[0]);
+        const Vector<Zel16u> table(c.table, 1), vals(std::vector<Zel16u>{c.val, c.val}, 1);
+        const Vector<Zel32s> indices(2, 1);
+        ASSERT_EQ(zelsFindNearest_16u(vals, vals, indices, 2, table, int(table.size())), zelOk);
+        Zel16u val;
+        Zel32s index;
+        ASSERT_EQ(zelsFindNearestOne_16u(c.val, &val, &index, table, int(table.size())), zelOk);
+        EXPECT_EQ(index, c.index);
+        EXPECT_EQ(indices.at(1), c.index);
+        EXPECT_EQ(val, c.table[size_t(index)]);
+        EXPECT_EQ(vals.at(1), val);
+        EXPECT_EQ(zelsFindNearest_16u(vals, vals, indices, 2, table, 0), zelErrSize);
+    }
+}
+
+TEST(Complex, PackBits)
+{
+    std::mt19937 engine(1);
+    for (int n = 1; n < 60; ++n) {
+        std::vector<Zel32u> src;
+        std::vector<int> widths;
+        std::vector<bool> bits; // with those that stay in front
+        const int offset = int(engine() % 20);
+        for (int i = 0; i < offset % 8; ++i) bits.push_back(0xA5 << i & 0x80);
+        bool odd = false;
+        for (int i = 0; i < n; ++i) {
+            src.push_back(Zel32u(engine()));
+            widths.push_back(int(engine() % 33) + (engine() % 50 == 0 ? 40 : 0) - (engine() % 50 == 0 ? 40 : 0));
+            const int w = std::min(std::max(widths.back(), 0), 32);
+            odd = odd || w != widths.back();
+            for (int k = w; k-- > 0;) bits.push_back(src.back() >> k & 1);
+        }
+        const int count = int(bits.size()) - offset % 8;
+        while (bits.size() % 8 != 0) bits.push_back(0xA5 << bits.size() % 8 & 0x80);
+
+        const Vector<Zel8u> dst(std::vector<Zel8u>(bits.size() / 8, 0xA5));
+        int found = -1;
+        ASSERT_EQ(zelsPackBits_32u8u(src.data(), widths.data(), n, dst, offset, &found), odd ? zelWarnBitWidth : zelOk);
+        ASSERT_EQ(found, count);
+        for (size_t i = 0; i < bits.size(); ++i)
+            ASSERT_EQ(dst.at(i / 8) >> (7 - i % 8) & 1, bits[i]) << i << " of " << n;
+    }
+
+    // A count that no int holds is refused before anything is written. The same widths stand there again and again.
+    constexpr size_t size = 1 << 22, times = 65;
+    const int file = memfd_create("widths", 0);
+    ASSERT_EQ(ftruncate(file, size), 0);
+    char* const start = static_cast<char*>(mmap(nullptr, size * times, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
+    for (size_t i = 0; i < times; ++i)
+        ASSERT_NE(mmap(start + i * size, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_FIXED, file, 0), MAP_FAILED);
+    int* const widths = reinterpret_cast<int*>(start);
+    std::fill_n(widths, size / sizeof *widths, 32);
+    const Zel32u* const src = reinterpret_cast<Zel32u*>(start);
+    Zel8u dst = 7;
+    int count = 7;
+    EXPECT_EQ(zelsPackBits_32u8u(src, widths, (1 << 26) + 1, &dst, 0, &count), zelErrSize);
+    EXPECT_EQ(zelsPackBits_32u8u(src, widths, 1, &dst, -1, &count), zelErrSize);
+    EXPECT_EQ(dst, 7);
+    EXPECT_EQ(count, 7);
+    munmap(start, size * times);
+    close(file);
 }
 
 TEST(Complex, ChecksPointersThenLength)

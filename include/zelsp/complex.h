@@ -1,8 +1,8 @@
 /* Complex vectors: their parts, magnitudes, phases and power; and some operations on signals.
  *
- * A complex vector stands in one vector of complex elements, or in two vectors of real and imaginary parts. Unless a
- * group says otherwise, vectors are the same one or don't overlap. Functions whose names end in Sfs take scale
- * factors: a result is multiplied by 2^-scaleFactor and limited to the range of its type. */
+ * A complex vector stands in one vector of complex elements, or in two vectors of real and imaginary parts. Sources and
+ * destinations don't overlap, but those of the same type may be the same vector. Functions whose names end in Sfs take
+ * scale factors: a result is multiplied by 2^-scaleFactor and limited to the range of its type. */
 #ifndef ZELSP_COMPLEX_H
 #define ZELSP_COMPLEX_H
 
