@@ -31,8 +31,8 @@ static ZelStatus apply(Times times, Constant<T> val, const T* src, T* dst, int l
     return zelOk;
 }
 
-// Exact products of integers, in quads of ints where they fit 32 bits, or in 64 bits. Those in doubles are exact up to
-// 2^53; beyond it, callers know them rounded twice.
+// Exact products of integers: W holds them. Those in doubles are exact up to 2^53; beyond it, callers know them rounded
+// twice.
 template <class W>
 struct Product {
     using Wide = W;
@@ -50,7 +50,26 @@ struct ComplexProduct : OnComplex {
     {
         return complexProduct(a, b);
     }
+    Zel64sc operator()(int64_t a, Zel64sc b) const { return {a * b.re, a * b.im}; }
 };
+
+// Eight products of 16 bits, limited.
+struct LimitedTimes {
+    Zel16u operator()(unsigned a, unsigned b) const { return Zel16u(std::min(a * b, 0xFFFFu)); }
+    Vec<Zel16u> operator()(Vec<Zel16u> a, Vec<Zel16u> b) const
+    {
+        return a * b | (Vec<Zel16u>(_mm_mulhi_epu16(__m128i(a), __m128i(b))) != 0);
+    }
+};
+template <class A, class B>
+static ZelStatus applyScaled(Product<unsigned> op, A a, B b, Zel16u* dst, int len, int scaleFactor)
+{
+    if (scaleFactor == 0)
+        map(dst, size_t(len), LimitedTimes(), a, b);
+    else
+        mapScaled<unsigned>(dst, size_t(len), scaleFactor, op, a, b);
+    return zelOk;
+}
 
 // clang-format off
 VECTORS(Mul, 32f, Times())
@@ -64,13 +83,13 @@ CONSTANT(MulC, 64fc, ComplexTimes())
 
 VECTORS_SCALED(Mul, 8u, Product<int>())
 VECTORS_SCALED(Mul, 16s, Product<int>())
-VECTORS_SCALED(Mul, 16u, Product<double>())
+VECTORS_SCALED(Mul, 16u, Product<unsigned>())
 VECTORS_SCALED(Mul, 32s, Product<double>())
 VECTORS_SCALED(Mul, 16sc, ComplexProduct<int>())
 VECTORS_SCALED(Mul, 32sc, ComplexProduct<int64_t>())
 CONSTANT_SCALED(MulC, 8u, Product<int>())
 CONSTANT_SCALED(MulC, 16s, Product<int>())
-CONSTANT_SCALED(MulC, 16u, Product<double>())
+CONSTANT_SCALED(MulC, 16u, Product<unsigned>())
 CONSTANT_SCALED(MulC, 32s, Product<int64_t>())
 CONSTANT_SCALED(MulC, 16sc, ComplexProduct<int>())
 CONSTANT_SCALED(MulC, 32sc, ComplexProduct<int64_t>())
@@ -109,11 +128,11 @@ static ZelStatus mixed(D* dst, int len, Op op, const A* src1, const B* src2)
     map(dst, size_t(len), op, src1, src2);
     return zelOk;
 }
-template <class W, class D, class A, class B>
-static ZelStatus mixedScaled(D* dst, int len, int scaleFactor, A src1, B src2)
+template <class D, class Op, class A, class B>
+static ZelStatus mixed(D* dst, int len, int scaleFactor, Op op, const A* src1, const B* src2)
 {
-    mapScaled<W>(dst, size_t(len), scaleFactor, Product<W>(), src1, src2);
-    return zelOk;
+    if (ZelStatus status = check(len, src1, src2, dst)) return status;
+    return applyScaled(op, src1, src2, dst, len, scaleFactor);
 }
 
 ZelStatus zelsMul_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len)
@@ -128,18 +147,15 @@ ZelStatus zelsMul_8u16u(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel16u* pDst, in
 }
 ZelStatus zelsMul_16u16s_Sfs(const Zel16u* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor)
 {
-    if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;
-    return mixedScaled<double>(pDst, len, scaleFactor, pSrc1, pSrc2);
+    return mixed(pDst, len, scaleFactor, Product<double>(), pSrc1, pSrc2);
 }
 ZelStatus zelsMul_16s32s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32s* pDst, int len, int scaleFactor)
 {
-    if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;
-    return mixedScaled<double>(pDst, len, scaleFactor, pSrc1, pSrc2);
+    return mixed(pDst, len, scaleFactor, Product<double>(), pSrc1, pSrc2);
 }
 ZelStatus zelsMul_32s32sc_Sfs(const Zel32s* pSrc1, const Zel32sc* pSrc2, Zel32sc* pDst, int len, int scaleFactor)
 {
-    if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;
-    return mixedScaled<int64_t>(pDst, len, scaleFactor, ForBothParts<Zel32s>{pSrc1}, pSrc2);
+    return mixed(pDst, len, scaleFactor, ComplexProduct<int64_t>(), pSrc1, pSrc2);
 }
 ZelStatus zelsMul_32s32sc_ISfs(const Zel32s* pSrc, Zel32sc* pSrcDst, int len, int scaleFactor)
 {
@@ -154,10 +170,9 @@ ZelStatus zelsMulC_32f16s_Sfs(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int 
     // Where the constant can't take the scale, the elements do: 0 stays 0.
     const bool fits = std::isfinite(scaled) || !std::isfinite(val);
     const auto run = [=](auto product) {
-        const Float4 lo = Float4{} - 32768, hi = Float4{} + 32767;
+        const Float4 hi = Float4{} + 32767; // for NaN too
         mapQuads(
-            pDst, size_t(len),
-            [=](Int4 x) { return toInts(Float4(_mm_max_ps(_mm_min_ps(product(Float4(x)), hi), lo))); }, pSrc);
+            pDst, size_t(len), [=](Int4 x) { return toInts(Float4(_mm_min_ps(product(Float4(x)), hi))); }, pSrc);
     };
     if (fits)
         run([=](Float4 x) { return x * scaled; });
@@ -178,24 +193,41 @@ ZelStatus zelsMulC_Low_32f16s(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int 
 // Rounds down and keeps the low 32 bits, but for scale factors so low that callers expect the limits by the sign.
 ZelStatus zelsMul_Low_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* pDst, int len, int scaleFactor)
 {
-    if (scaleFactor < -31) return zelsMul_32s_Sfs(pSrc1, pSrc2, pDst, len, scaleFactor);
-    if (scaleFactor > 62) {
-        if (ZelStatus status = check(len, pSrc1, pSrc2)) return status;
-        return zelsZero_32s(pDst, len);
-    }
-    const int down = std::max(scaleFactor, 0), up = std::max(-scaleFactor, 0);
-    return mixed(
-        pDst, len, [=](int64_t a, int64_t b) { return Zel32s(uint32_t(a * b >> down) << up); }, pSrc1, pSrc2);
+    if (scaleFactor < -31 || scaleFactor > 62) return zelsMul_32s_Sfs(pSrc1, pSrc2, pDst, len, scaleFactor);
+    const auto run = [=](auto op) { return mixed(pDst, len, op, pSrc1, pSrc2); };
+    if (scaleFactor > 0) return run([=](int64_t a, int64_t b) { return Zel32s(a * b >> scaleFactor); });
+    return run([=](uint32_t a, uint32_t b) { return Zel32s(a * b << -scaleFactor); });
 }
 
 // ---- squares ----
 
-#define SQUARE(type)                                                                                                   \
-    ZelStatus zelsSqr_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                          \
+template <class T>
+static T square(T a)
+{
+    return a * a;
+}
+static Zel64fc square(Zel64fc a) { return ComplexTimes()(a, a); }
+
+// The real part as (re + im)(re - im): it loses less where both are near each other.
+template <class C>
+static C squareOfSums(C a)
+{
+    const auto half = a.re * a.im;
+    return {(a.re + a.im) * (a.re - a.im), half + half};
+}
+
+#define SQUARE(type, square, variant)                                                                                  \
+    ZelStatus zelsSqr_##type##variant(const Zel##type* pSrc, Zel##type* pDst, int len)                                 \
     {                                                                                                                  \
-        return zelsMul_##type(pSrc, pSrc, pDst, len);                                                                  \
+        if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
+        map(                                                                                                           \
+            pDst, size_t(len), [](Zel##type a) { return square(a); }, pSrc);                                           \
+        return zelOk;                                                                                                  \
     }                                                                                                                  \
-    ZelStatus zelsSqr_##type##_I(Zel##type* pSrcDst, int len) { return zelsSqr_##type(pSrcDst, pSrcDst, len); }
+    ZelStatus zelsSqr_##type##_I##variant(Zel##type* pSrcDst, int len)                                                 \
+    {                                                                                                                  \
+        return zelsSqr_##type##variant(pSrcDst, pSrcDst, len);                                                         \
+    }
 
 #define SQUARE_SCALED(type)                                                                                            \
     ZelStatus zelsSqr_##type##_Sfs(const Zel##type* pSrc, Zel##type* pDst, int len, int scaleFactor)                   \
@@ -207,31 +239,16 @@ ZelStatus zelsMul_Low_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* 
         return zelsSqr_##type##_Sfs(pSrcDst, pSrcDst, len, scaleFactor);                                               \
     }
 
-SQUARE(32f)
-SQUARE(64f)
-SQUARE(64fc)
+// clang-format off
+SQUARE(32f, square, )
+SQUARE(64f, square, )
+SQUARE(32fc, squareOfSums, )
+SQUARE(64fc, square, )
+SQUARE(64fc, squareOfSums, _v1)
 SQUARE_SCALED(8u)
 SQUARE_SCALED(16s)
 SQUARE_SCALED(16u)
 SQUARE_SCALED(16sc)
-
-// The real part as (re + im)(re - im) loses less where both are near each other.
-template <class C>
-static ZelStatus squares(const C* src, C* dst, int len)
-{
-    if (ZelStatus status = check(len, src, dst)) return status;
-    map(
-        dst, size_t(len),
-        [](C a) {
-            const auto half = a.re * a.im;
-            return C{(a.re + a.im) * (a.re - a.im), half + half};
-        },
-        src);
-    return zelOk;
-}
-ZelStatus zelsSqr_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len) { return squares(pSrc, pDst, len); }
-ZelStatus zelsSqr_32fc_I(Zel32fc* pSrcDst, int len) { return squares(pSrcDst, pSrcDst, len); }
-ZelStatus zelsSqr_64fc_v1(const Zel64fc* pSrc, Zel64fc* pDst, int len) { return squares(pSrc, pDst, len); }
-ZelStatus zelsSqr_64fc_I_v1(Zel64fc* pSrcDst, int len) { return squares(pSrcDst, pSrcDst, len); }
+// clang-format on
 
 } // namespace zel

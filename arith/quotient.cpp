@@ -292,7 +292,7 @@ static bool eightQuotients(const double* d, const double* n, double* dst)
 
     // Between 2^-127 and 2^129, divisors can't lead out of the range.
     const auto usual = [](Double2 v, Double2 w) {
-        const Int4 exponents = Int4(_mm_shuffle_ps(_mm_castpd_ps(v), _mm_castpd_ps(w), 0xDD));
+        const auto exponents = Vec<Zel32u>(_mm_shuffle_ps(_mm_castpd_ps(v), _mm_castpd_ps(w), 0xDD));
         return ((exponents + 0x08000000) & 0x70000000) == 0x40000000;
     };
     if (_mm_movemask_epi8(__m128i(usual(a, b) & usual(c, e))) != 0xFFFF && !normal({a, b, c, e, ab, ce, all}))

@@ -62,7 +62,7 @@ inline Vec<int32_t> complexProduct(Vec<int32_t> a, Vec<int32_t> b)
     const __m128i x = _mm_shuffle_epi8(__m128i(a), pairs);
     const __m128i y = _mm_xor_si128(_mm_shuffle_epi8(__m128i(b), turns), inverse);
     const auto sum = Vec<int32_t>(_mm_add_epi32(_mm_madd_epi16(x, y), _mm_srli_epi64(__m128i(a), 32)));
-    return sum + (sum == INT32_MIN);
+    return sum ^ (sum == INT32_MIN);
 }
 
 inline int64_t sumUpTo63Bits(int64_t a, int64_t b)

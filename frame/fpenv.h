@@ -20,17 +20,22 @@ enum Rounding : uint32_t { roundNear = 0x0000, roundDown = 0x2000, roundUp = 0x4
 // those in `mask`, which are again what they were.
 class MxcsrScope {
 public:
-    explicit MxcsrScope(uint32_t value, uint32_t mask = mxcsrRounding) : before(_mm_getcsr()), mask(mask)
+    explicit MxcsrScope(uint32_t value, uint32_t mask = mxcsrRounding)
+        : before(_mm_getcsr()), mask(mask), idle(!(mask & mxcsrFlags) && !((before ^ value) & mask))
     {
-        _mm_setcsr((before & ~mask) | (value & mask));
+        if (!idle) _mm_setcsr((before & ~mask) | (value & mask));
     }
     // Reading the register takes longer than loading it on some processors, so it isn't read without need.
-    ~MxcsrScope() { _mm_setcsr(mask == UINT32_MAX ? before : (_mm_getcsr() & ~mask) | (before & mask)); }
+    ~MxcsrScope()
+    {
+        if (!idle) _mm_setcsr(mask == UINT32_MAX ? before : (_mm_getcsr() & ~mask) | (before & mask));
+    }
     MxcsrScope(const MxcsrScope&) = delete;
     MxcsrScope& operator=(const MxcsrScope&) = delete;
 
 private:
     uint32_t before, mask;
+    bool idle; // the settings are the wanted ones already
 };
 
 // Has long double computed with all its bits, whatever the caller has set.

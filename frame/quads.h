@@ -10,6 +10,7 @@
 namespace zel {
 
 using Int4 = Vec<Zel32s>;
+using UInt4 = Vec<Zel32u>;
 using Float4 = Vec<Zel32f>;
 using Double2 = Vec<Zel64f>;
 struct Double4 {
@@ -36,19 +37,21 @@ inline Int4 toInts(Double4 x) { return Int4(_mm_unpacklo_epi64(_mm_cvtpd_epi32(x
 inline Int4 cutToInts(Float4 x) { return Int4(_mm_cvttps_epi32(x)); }
 inline Int4 cutToInts(Double4 x) { return Int4(_mm_unpacklo_epi64(_mm_cvttpd_epi32(x.low), _mm_cvttpd_epi32(x.high))); }
 
-// Limits numbers to the range of T. One that is no number becomes the lowest.
+// Limits numbers to the range of T, for the conversion to integers. What lies further below a type with a sign, or is
+// no number, becomes its lowest number there.
 template <class T>
 inline Float4 limited(Float4 x)
 {
     const Float4 lo = Float4{} + float(std::numeric_limits<T>::min()),
                  hi = Float4{} + float(std::numeric_limits<T>::max());
-    return _mm_min_ps(_mm_max_ps(x, lo), hi);
+    return _mm_min_ps(hi, std::is_signed_v<T> ? x : Float4(_mm_max_ps(x, lo)));
 }
 template <class T>
 inline Double4 limited(Double4 x)
 {
     const Double2 lo = Double2{} + std::numeric_limits<T>::min(), hi = Double2{} + std::numeric_limits<T>::max();
-    return {_mm_min_pd(_mm_max_pd(x.low, lo), hi), _mm_min_pd(_mm_max_pd(x.high, lo), hi)};
+    if (!std::is_signed_v<T>) x = {_mm_max_pd(x.low, lo), _mm_max_pd(x.high, lo)};
+    return {_mm_min_pd(hi, x.low), _mm_min_pd(hi, x.high)};
 }
 
 // The first bytes of a vector, 4, 8, 12 or all 16. The other ones are 0.
@@ -82,14 +85,20 @@ inline Int4 loadQuad(const T* p)
     return std::is_signed_v<T> ? Int4(v) >> (32 - 8 * int(sizeof(T))) : Int4(v);
 }
 
-// Limits four numbers to the range of T and writes them. For Zel16u they must not lie below -2^31 + 2^15.
+// Limits eight numbers to 16 bits. For Zel16u they must not lie below -2^31 + 2^15.
+template <class T>
+inline __m128i pack(Int4 x, Int4 y)
+{
+    // There is only a signed pack: unsigned numbers go through it moved down by half their range.
+    constexpr int down = std::is_same_v<T, Zel16u> ? 0x8000 : 0;
+    return _mm_xor_si128(_mm_packs_epi32(__m128i(x - down), __m128i(y - down)), _mm_set1_epi16(short(down)));
+}
+
+// Limits four numbers to the range of T and writes them.
 template <class T>
 inline void storeQuad(T* p, Int4 x)
 {
-    // There is only a signed pack to 16 bits: unsigned numbers go through it moved down by half their range.
-    constexpr int down = std::is_same_v<T, Zel16u> ? 0x8000 : 0;
-    __m128i v = __m128i(x - down);
-    if (sizeof(T) <= 2) v = _mm_xor_si128(_mm_packs_epi32(v, v), _mm_set1_epi16(short(down)));
+    __m128i v = sizeof(T) <= 2 ? pack<T>(x, x) : __m128i(x);
     if (sizeof(T) == 1) v = std::is_signed_v<T> ? _mm_packs_epi16(v, v) : _mm_packus_epi16(v, v);
     storeBytes<4 * sizeof(T)>(p, v);
 }
@@ -133,7 +142,8 @@ inline auto quadAt(Constant<T> src, size_t)
 }
 
 // dst[i] = op(src[i]...) for all i below n, limited to the range of D. op takes quads of integers, of doubles or of the
-// bits of floats, and gives one. Where it looks across pairs of elements, pair is 2. Lanes without an element repeat those before.
+// bits of floats, and gives one. Where it looks across pairs of elements, pair is 2. Lanes without an element repeat those
+// before.
 template <int pair = 1, class D, class Op, class... S>
 inline void mapQuads(D* dst, size_t n, Op op, S... src)
 {
@@ -141,8 +151,12 @@ inline void mapQuads(D* dst, size_t n, Op op, S... src)
     if (n >= 4 && (keepsPace(dst, src, n * sizeof(Element<S>)) && ...)) {
         // The last quad may overlap the one before. It comes first, while its sources are still there.
         storeQuad(four, op(quadAt(src, n - 4)...));
+        size_t i = 0;
+        if constexpr (sizeof(D) == 2) // two quads fill a vector
+            for (; i + 8 < n; i += 8)
+                storeBytes<16>(dst + i, pack<D>(op(quadAt(src, i)...), op(quadAt(src, i + 4)...)));
 #pragma GCC unroll 2
-        for (size_t i = 0; i < n - 4; i += 4) storeQuad(dst + i, op(quadAt(src, i)...));
+        for (; i + 4 < n; i += 4) storeQuad(dst + i, op(quadAt(src, i)...));
         memcpy(dst + n - 4, four, sizeof four);
     } else {
         for (size_t i = 0; i < n; i += pair) {

@@ -14,6 +14,11 @@ namespace zel {
 
 // The product of numbers of 16 bits with a sign, or of 15 bits without.
 inline Int4 product(Int4 a, Int4 b) { return Int4(_mm_madd_epi16(__m128i(a), __m128i(b & 0xFFFF))); }
+inline UInt4 product(UInt4 a, UInt4 b) // of 16 bits
+{
+    const __m128i x = __m128i(a), y = __m128i(b);
+    return UInt4(_mm_mullo_epi16(x, y)) + (UInt4(_mm_mulhi_epu16(x, y)) << 16);
+}
 inline Double4 product(Double4 a, Double4 b) { return a * b; }
 inline int64_t product(int64_t a, int64_t b) { return a * b; }
 
@@ -43,7 +48,16 @@ inline X rounded(X x, int s)
         return floor + ((x & rest) > half - (floor & 1));
 }
 
-// Exact results of 64 bits, one by one. op takes and gives int64_t or, on complex elements, Zel64sc.
+template <class T>
+inline auto toLong(T x)
+{
+    if constexpr (parts<T> == 2)
+        return Zel64sc{x.re, x.im};
+    else
+        return int64_t(x);
+}
+
+// Exact results of 64 bits, one by one. op takes and gives int64_t or, for complex elements, Zel64sc.
 template <class D, class Op, class... S>
 inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {
@@ -53,12 +67,12 @@ inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
     const auto run = [=](auto scale) {
         if constexpr (std::is_base_of_v<OnComplex, Op>)
             for (size_t i = 0; i < n; ++i) {
-                const Zel64sc y = op(Zel64sc{at(src, i).re, at(src, i).im}...);
+                const Zel64sc y = op(toLong(at(src, i))...);
                 store(dst + i, D{Part<D>(scale(y.re)), Part<D>(scale(y.im))});
             }
         else
             for (size_t i = 0; i < n * parts<D>; ++i)
-                store(realParts(dst) + i, Part<D>(scale(op(int64_t(at(realParts(src), i))...))));
+                store(realParts(dst) + i, Part<D>(scale(op(toLong(at(realParts(src), i))...))));
     };
     if (scaleFactor > 63)
         zeroBytes(dst, n * sizeof(D)); // all are at most one half
@@ -75,8 +89,8 @@ inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
 }
 
 // dst[i] = op(src[i]...) * 2^-scaleFactor, rounded and limited. op is a generic function object that takes
-// and gives W: int64_t (see mapLong), or quads of int, for 8- and 16-bit results, or of double. The quads have the
-// parts of complex elements in turn.
+// and gives W: int64_t (see mapLong), or quads of int or unsigned, for 8- and 16-bit results, or of double. The quads
+// have the parts of complex elements in turn.
 template <class W, class D, class Op, class... S>
 inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {
@@ -104,6 +118,24 @@ inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
             run([=](auto... x) { return rounded(op(x...), s); });
         else
             zeroBytes(dst, n * sizeof(D)); // all are at most one half
+    } else if constexpr (std::is_same_v<W, unsigned>) {
+        static_assert(sizeof(R) <= 2);
+        // From 2^31 on they are out of range, whatever they are.
+        const auto limited = [=](auto... x) {
+            const Int4 y = Int4(op(UInt4(x)...));
+            return (y | (y >> 31)) & INT32_MAX;
+        };
+        if (s == 0)
+            run(limited);
+        else if (s < 0)
+            run([=](auto... x) { return multiplied<R>(limited(x...), float(factor)); });
+        else if (s <= 17)
+            run([=, below = (1u << (s - 1)) - 1](auto... x) {
+                const UInt4 y = op(UInt4(x)...);
+                return Int4((y + below + ((y >> s) & 1)) >> s);
+            });
+        else // the sum could be beyond 32 bits
+            mapScaled<double>(dst, n, s, op, src...);
     }
 }
 
