@@ -32,14 +32,17 @@ inline V horner(V x, T a, T b, More... more)
     return sum;
 }
 
-// x, read from memory. Before x[0] and x[1]: in a register, gcc takes the latter with an instruction that waits for
-// the result of an older one.
-template <class V>
-inline V inMemory(V x)
-{
-    asm("" : "+m"(x));
-    return x;
-}
+// The lanes of a vector as numbers, read from memory. To get them out of a register costs more, and gcc does that with
+// an instruction that waits for the result of an older one.
+template <class T>
+class InMemory {
+public:
+    explicit InMemory(Vec<T> x) : x(x) { asm("" : "+m"(this->x)); }
+    T operator[](int i) const { return reinterpret_cast<const T*>(&x)[i]; }
+
+private:
+    Vec<T> x;
+};
 
 // A bit for each lane: its sign.
 inline int laneMask(Bits<float> m) { return _mm_movemask_ps(__m128(m)); }

@@ -60,7 +60,7 @@ struct ExpByTable {
             const F4 high = {a.high, b.high, c.high, d.high}, rest = {a.rest, b.rest, c.rest, d.rest};
             return (high * (0.5f * (r * r) + (rest + r)) + high) * F4(power);
         } else {
-            const auto j = Vec<uint8_t>(t);
+            const InMemory<uint8_t> j{Vec<uint8_t>(t)};
             const float* f = exp2Table.factor;
             const F4 factor = {f[j[0]], f[j[4]], f[j[8]], f[j[12]]};
             // Twice the sum 1 + r + r^2/2, which takes a multiplication less.
