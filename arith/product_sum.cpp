@@ -44,12 +44,7 @@ ZelStatus zelsAddProductC_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pSrcDst, i
 ZelStatus zelsAddProduct_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pSrcDst, int len, int scaleFactor)
 {
     if (ZelStatus status = check(len, pSrc1, pSrc2, pSrcDst)) return status;
-    if (scaleFactor == 31) { // Only a product of two minimums, 2^30, with something added is more than one half.
-        const auto one = [](Int4 a, Int4 b, Int4 sum) { return -(productPlus(a, b, sum) > 1 << 30); };
-        mapQuads(pSrcDst, size_t(len), one, pSrc1, pSrc2, pSrcDst);
-    } else {
-        mapScaled<int>(pSrcDst, size_t(len), scaleFactor, productPlus, pSrc1, pSrc2, pSrcDst);
-    }
+    mapScaled<int>(pSrcDst, size_t(len), scaleFactor, productPlus, pSrc1, pSrc2, pSrcDst);
     return zelOk;
 }
 ZelStatus zelsAddProduct_16s32s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32s* pSrcDst, int len, int scaleFactor)

@@ -6,19 +6,80 @@
 
 namespace zel {
 
-static constexpr auto plus = [](auto a, auto b) { return a + b; };
-static constexpr auto minus = [](auto a, auto b) { return b - a; }; // pSrc1 is taken from pSrc2, val from pSrc
-static constexpr auto minusReversed = [](auto val, auto x) { return val - x; };
+// A sum of two numbers, each with its sign.
+template <int first, int second>
+struct Sum {
+    template <class T>
+    T operator()(T a, T b) const
+    {
+        return first < 0 ? b - a : second < 0 ? a - b : a + b;
+    }
+};
+static constexpr Sum<1, 1> plus;
+static constexpr Sum<-1, 1> minus; // pSrc1 is taken from pSrc2, val from pSrc
+static constexpr Sum<1, -1> minusReversed;
+
+// Where the result of a sum has the wrong sign, it becomes the limit on the other side.
+static __m128i limited(__m128i x, __m128i overflow)
+{
+    const __m128i wrong = _mm_srai_epi32(overflow, 31), limit = __m128i((Int4(x) >> 31) ^ INT32_MIN);
+    return (x & ~wrong) | (limit & wrong);
+}
+static __m128i addLimited(__m128i a, __m128i b)
+{
+    const __m128i sum = _mm_add_epi32(a, b);
+    return limited(sum, (a ^ sum) & (b ^ sum));
+}
+static __m128i subLimited(__m128i a, __m128i b)
+{
+    const __m128i difference = _mm_sub_epi32(a, b);
+    return limited(difference, (a ^ b) & (a ^ difference));
+}
+
+// The same, limited to the range of the type.
+template <int first, int second>
+struct LimitedSum {
+#define LIMITED(type, add, sub)                                                                                        \
+    Vec<Zel##type> operator()(Vec<Zel##type> a, Vec<Zel##type> b) const                                                \
+    {                                                                                                                  \
+        const __m128i x = __m128i(a), y = __m128i(b);                                                                  \
+        return Vec<Zel##type>(first < 0 ? sub(y, x) : second < 0 ? sub(x, y) : add(x, y));                             \
+    }
+    LIMITED(8u, _mm_adds_epu8, _mm_subs_epu8)
+    LIMITED(16s, _mm_adds_epi16, _mm_subs_epi16)
+    LIMITED(16u, _mm_adds_epu16, _mm_subs_epu16)
+    LIMITED(32s, addLimited, subLimited)
+};
 
 // Without a real constant every bit stays, in a zero's sign and in a signalling NaN too.
-template <class Op, class T>
-static std::enable_if_t<std::is_floating_point_v<T> && !std::is_same_v<const Op, decltype(minusReversed)>, ZelStatus>
-apply(Op op, Constant<T> val, const T* src, T* dst, int len)
+template <int first, class T>
+static std::enable_if_t<std::is_floating_point_v<T>, ZelStatus> apply(Sum<first, 1> op, Constant<T> val, const T* src,
+                                                                      T* dst, int len)
 {
     if (val.even != 0)
         map(dst, size_t(len), op, val, src);
     else if (src != dst)
         copyBytes(src, dst, size_t(len) * sizeof(T));
+    return zelOk;
+}
+
+// dst[i] = op(src[i]...), a vector at a time; false if the vectors are too short for that, or overlap.
+template <class D, class Op, class... S>
+static bool mapVecs(D* dst, size_t n, Op op, S... src)
+{
+    if (n < lanes<D> || !(keepsPace(dst, src, n * sizeof(D)) && ...)) return false;
+    inSteps<lanes<D>>(dst, n, [=](D* to, size_t i) { storeVec(to, op(vecAt<Vec<D>>(src, i)...)); });
+    return true;
+}
+
+template <int first, int second, class A, class B, class T>
+static ZelStatus applyScaled(Sum<first, second> op, A a, B b, T* dst, int len, int scaleFactor)
+{
+    // Where all results are 0, the parts of 32-bit complex elements are counted in an int.
+    if (std::is_same_v<A, Constant<Zel32sc>> && scaleFactor > 32 && len >= 1 << 30) return zelErrSize;
+    const LimitedSum<first, second> limited;
+    if (scaleFactor != 0 || !mapVecs(realParts(dst), size_t(len) * parts<T>, limited, realParts(a), realParts(b)))
+        mapScaled<typename WideOf<T>::type>(dst, size_t(len), scaleFactor, op, a, b);
     return zelOk;
 }
 
@@ -46,15 +107,6 @@ apply(Op op, Constant<T> val, const T* src, T* dst, int len)
     {                                                                                                                  \
         return zels##name##_##type##_Sfs(pSrc, pSrcDst, pSrcDst, len, scaleFactor);                                    \
     }
-
-// The parts of a vector of 32-bit complex zeros are counted in an int.
-template <class Op>
-static ZelStatus applyScaled(Op op, Constant<Zel32sc> val, const Zel32sc* src, Zel32sc* dst, int len, int scaleFactor)
-{
-    if (scaleFactor > 32 && len >= 1 << 30) return zelErrSize;
-    mapScaled<double>(realParts(dst), size_t(len) * 2, scaleFactor, op, realParts(val), realParts(src));
-    return zelOk;
-}
 
 // clang-format off
 #define FOR_VECTORS(name, op)            \
@@ -111,34 +163,61 @@ ZelStatus zelsSub_16s_I(const Zel16s* pSrc, Zel16s* pSrcDst, int len)
 }
 ZelStatus zelsSubC_16s_I(Zel16s val, Zel16s* pSrcDst, int len) { return zelsSubC_16s_ISfs(val, pSrcDst, len, 0); }
 
-// Sums of other types than their operands.
-template <class T, class D, class Op>
-static ZelStatus applyMixed(Op op, const T* src1, const T* src2, D* dst, int len)
+ZelStatus zelsAdd_32u(const Zel32u* pSrc1, const Zel32u* pSrc2, Zel32u* pDst, int len)
 {
-    if (ZelStatus status = check(len, src1, src2, dst)) return status;
-    map(dst, size_t(len), op, src1, src2);
+    if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;
+    map(
+        pDst, size_t(len), [](Zel32u a, Zel32u b) { return a + b < a ? UINT32_MAX : a + b; }, pSrc1, pSrc2);
     return zelOk;
 }
-ZelStatus zelsAdd_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len)
+
+// ---- sums of another type than their operands ----
+
+// The sums of neighbours in a vector, each times its factor.
+static void storeSums(Zel16u* dst, __m128i pairs, __m128i factors)
 {
-    return applyMixed([](int a, int b) { return a + b; }, pSrc1, pSrc2, pDst, len);
+    storeVec(dst, Vec<Zel16u>(_mm_maddubs_epi16(pairs, factors)));
 }
-ZelStatus zelsSub_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len)
+static void storeSums(Zel32f* dst, __m128i pairs, __m128i factors)
 {
-    return applyMixed([](int a, int b) { return b - a; }, pSrc1, pSrc2, pDst, len);
+    storeVec(dst, _mm_cvtepi32_ps(_mm_madd_epi16(pairs, factors)));
+}
+template <int first, class T, class D>
+static ZelStatus applyMixed(Sum<first, 1> op, const T* src1, const T* src2, D* dst, int len)
+{
+    if (ZelStatus status = check(len, src1, src2, dst)) return status;
+    constexpr size_t step = lanes<T>;
+    const size_t n = size_t(len);
+    if (n < step) {
+        map(
+            dst, n, [=](int a, int b) { return op(a, b); }, src1, src2);
+        return zelOk;
+    }
+    const __m128i factors = vecAt<__m128i>(Constant<T>{T(first), 1}, 0);
+    inSteps<step>(dst, n, [=](D* to, size_t i) {
+        const __m128i a = loadAs<__m128i>(src1 + i), b = loadAs<__m128i>(src2 + i);
+        storeSums(to, sizeof(T) == 1 ? _mm_unpacklo_epi8(a, b) : _mm_unpacklo_epi16(a, b), factors);
+        storeSums(to + step / 2, sizeof(T) == 1 ? _mm_unpackhi_epi8(a, b) : _mm_unpackhi_epi16(a, b), factors);
+    });
+    return zelOk;
 }
 ZelStatus zelsAdd_8u16u(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel16u* pDst, int len)
 {
-    return applyMixed([](int a, int b) { return a + b; }, pSrc1, pSrc2, pDst, len);
+    return applyMixed(plus, pSrc1, pSrc2, pDst, len);
 }
-ZelStatus zelsAdd_32u(const Zel32u* pSrc1, const Zel32u* pSrc2, Zel32u* pDst, int len)
+ZelStatus zelsAdd_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len)
 {
-    return applyMixed([](Zel32u a, Zel32u b) { return a + b < a ? UINT32_MAX : a + b; }, pSrc1, pSrc2, pDst, len);
+    return applyMixed(plus, pSrc1, pSrc2, pDst, len);
+}
+ZelStatus zelsSub_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len)
+{
+    return applyMixed(minus, pSrc1, pSrc2, pDst, len);
 }
 ZelStatus zelsAdd_16s32s_I(const Zel16s* pSrc, Zel32s* pSrcDst, int len)
 {
     if (ZelStatus status = check(len, pSrc, pSrcDst)) return status;
-    mapScaled<double>(pSrcDst, size_t(len), 0, plus, pSrc, pSrcDst);
+    const auto op = [](Int4 a, Int4 b) { return LimitedSum<1, 1>()(a, b); };
+    mapQuads(pSrcDst, size_t(len), op, pSrc, pSrcDst);
     return zelOk;
 }
 

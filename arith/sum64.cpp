@@ -17,14 +17,17 @@ static ZelStatus addScaled(A src1, B src2, T* dst, int len, int scaleFactor, int
     const int s = std::clamp(scaleFactor, -64, 66); // beyond these nothing changes
     if (s <= 0) {
         constexpr T lo = std::numeric_limits<T>::min(), hi = std::numeric_limits<T>::max();
+        const auto limited = [](T a, T b) {
+            T sum;
+            return __builtin_add_overflow(a, b, &sum) ? (a < 0 ? lo : hi) : sum;
+        };
         const int up = std::min(-s, 63);
         const T least = lo >> up, most = s == -64 ? 0 : hi >> up;
-        const auto op = [=](T a, T b) {
-            T sum;
-            if (__builtin_add_overflow(a, b, &sum)) return a < 0 ? lo : hi;
+        const auto multiplied = [=](T a, T b) {
+            const T sum = limited(a, b);
             return sum < least ? lo : sum > most ? hi : T(uint64_t(sum) << up);
         };
-        map(dst, n, op, src1, src2);
+        s == 0 ? map(dst, n, limited, src1, src2) : map(dst, n, multiplied, src1, src2);
         return zelOk;
     }
     // The sum is 2 * half + rest. For more than 64 bits, the last two are dropped first; it only matters whether

@@ -1,40 +1,77 @@
 #include "bench/bench.h"
 
-// The loop that a user would write with 64-bit arithmetic.
+// What a user would write: exact in 64 bits, then scaled, rounded and limited.
 template <class T>
-static void plainScaledSum(const T* a, const T* b, T* dst, int n, int sf)
+static T scaled(int64_t x, int sf)
 {
     const int64_t lo = std::numeric_limits<T>::min(), hi = std::numeric_limits<T>::max();
-    for (int i = 0; i < n; ++i) {
-        int64_t x = int64_t(a[i]) + b[i];
-        x = (x + (int64_t(1) << (sf - 1)) - 1 + ((x >> sf) & 1)) >> sf;
-        dst[i] = T(x < lo ? lo : x > hi ? hi : x);
+    x = (x + (int64_t(1) << (sf - 1)) - 1 + ((x >> sf) & 1)) >> sf;
+    return T(x < lo ? lo : x > hi ? hi : x);
+}
+template <class T>
+static T limited(int64_t x)
+{
+    const int64_t lo = std::numeric_limits<T>::min(), hi = std::numeric_limits<T>::max();
+    return T(x < lo ? lo : x > hi ? hi : x);
+}
+
+// ours(src1, src2, dst, len) beside a loop over dst[i] = plain(src1[i], src2[i], dst[i]).
+template <class T, class D = T, class Ours, class Plain>
+static void compare(const char* name, Ours ours, Plain plain)
+{
+    for (int n : zb::lengths) {
+        const std::vector<T> a = zb::ramp<T>(size_t(n), 0, 127), b = zb::ramp<T>(size_t(n), 100, 0);
+        std::vector<D> d(size_t(n), 0);
+        const T *x = a.data(), *y = b.data();
+        D* z = d.data();
+        zb::compare(
+            name, size_t(n), [=] { ours(x, y, z, n); },
+            [=] {
+                for (int i = 0; i < n; ++i) z[i] = plain(x[i], y[i], z[i]);
+            });
     }
 }
 
 template <class T>
-static void scaledSum(const char* name, ZelStatus (*add)(const T*, const T*, T*, int, int))
+static void sums(const char* name, ZelStatus (*add)(const T*, const T*, T*, int, int), int sf)
 {
-    static volatile int sf = 3;
-    for (int n : zb::lengths) {
-        const std::vector<T> a = zb::ramp<T>(size_t(n), 0, 127), b = zb::ramp<T>(size_t(n), 100, 0);
-        std::vector<T> d(size_t(n), 0);
-        zb::compare(name, size_t(n), [&] { add(a.data(), b.data(), d.data(), n, sf); },
-                    [&] { plainScaledSum(a.data(), b.data(), d.data(), n, sf); });
-    }
+    const auto ours = [=](const T* a, const T* b, T* d, int n) { add(a, b, d, n, sf); };
+    if (sf == 0)
+        compare<T>(name, ours, [](T a, T b, T) { return limited<T>(int64_t(a) + b); });
+    else
+        compare<T>(name, ours, [=](T a, T b, T) { return scaled<T>(int64_t(a) + b, sf); });
 }
 
+static volatile int three = 3;
+
 static zb::Suite suite("arith", [] {
-    for (int n : zb::lengths) {
-        const std::vector<float> a = zb::ramp<float>(size_t(n), -1, 1), b = zb::ramp<float>(size_t(n), 1, 2);
-        std::vector<float> d(size_t(n), 0);
-        const float *x = a.data(), *y = b.data();
-        float* z = d.data();
-        zb::compare("Add_32f", size_t(n), [=] { zelsAdd_32f(x, y, z, n); },
-                    [=] { for (int i = 0; i < n; ++i) z[i] = x[i] + y[i]; });
-    }
-    scaledSum<Zel8u>("Add_8u_Sfs", zelsAdd_8u_Sfs);
-    scaledSum<Zel16s>("Add_16s_Sfs", zelsAdd_16s_Sfs);
-    scaledSum<Zel16u>("Add_16u_Sfs", zelsAdd_16u_Sfs);
-    scaledSum<Zel32s>("Add_32s_Sfs", zelsAdd_32s_Sfs);
+    const int sf = three;
+    sums<Zel8u>("Add_8u_Sfs", zelsAdd_8u_Sfs, sf);
+    sums<Zel16s>("Add_16s_Sfs", zelsAdd_16s_Sfs, sf);
+    sums<Zel16u>("Add_16u_Sfs", zelsAdd_16u_Sfs, sf);
+    sums<Zel32s>("Add_32s_Sfs", zelsAdd_32s_Sfs, sf);
+    sums<Zel8u>("Add_8u_Sfs, unscaled", zelsAdd_8u_Sfs, 0);
+    sums<Zel32s>("Add_32s_Sfs, unscaled", zelsAdd_32s_Sfs, 0);
+    compare<Zel16s>(
+        "AddProduct_16s_Sfs",
+        [=](const Zel16s* a, const Zel16s* b, Zel16s* d, int n) { zelsAddProduct_16s_Sfs(a, b, d, n, sf); },
+        [=](int a, int b, int sum) { return scaled<Zel16s>(int64_t(a) * b + sum, sf); });
+    compare<Zel16s, Zel32f>("Add_16s32f", zelsAdd_16s32f, [](int a, int b, float) { return float(a + b); });
+    compare<Zel32f>("Add_32f", zelsAdd_32f, [](float a, float b, float) { return a + b; });
+    compare<Zel64f>("Sub_64f", zelsSub_64f, [](double a, double b, double) { return b - a; });
+    compare<Zel32f>("AddProduct_32f", zelsAddProduct_32f, [](float a, float b, float sum) { return a * b + sum; });
+    compare<Zel32f>(
+        "AddC_32f", [](const float* a, const float*, float* d, int n) { zelsAddC_32f(a, 3, d, n); },
+        [](float a, float, float) { return a + 3; });
+    compare<Zel32s>(
+        "Abs_32s", [](const Zel32s* a, const Zel32s*, Zel32s* d, int n) { zelsAbs_32s(a, d, n); },
+        [](Zel32s a, Zel32s, Zel32s) { return a < 0 ? limited<Zel32s>(-int64_t(a)) : a; });
+#ifdef __SIZEOF_INT128__
+    compare<Zel64s>(
+        "Add_64s_Sfs", [=](const Zel64s* a, const Zel64s* b, Zel64s* d, int n) { zelsAdd_64s_Sfs(a, b, d, n, sf); },
+        [=](Zel64s a, Zel64s b, Zel64s) {
+            const __int128 x = __int128(a) + b;
+            return Zel64s((x + (__int128(1) << (sf - 1)) - 1 + ((x >> sf) & 1)) >> sf);
+        });
+#endif
 });

@@ -37,14 +37,13 @@ inline Int4 toInts(Double4 x) { return Int4(_mm_unpacklo_epi64(_mm_cvtpd_epi32(x
 inline Int4 cutToInts(Float4 x) { return Int4(_mm_cvttps_epi32(x)); }
 inline Int4 cutToInts(Double4 x) { return Int4(_mm_unpacklo_epi64(_mm_cvttpd_epi32(x.low), _mm_cvttpd_epi32(x.high))); }
 
-// Limits numbers to the range of T, for the conversion to integers. What lies further below a type with a sign, or is
-// no number, becomes its lowest number there.
+// Limits numbers to the range of T. One that is no number becomes the lowest, of doubles in the conversion to integers.
 template <class T>
 inline Float4 limited(Float4 x)
 {
     const Float4 lo = Float4{} + float(std::numeric_limits<T>::min()),
                  hi = Float4{} + float(std::numeric_limits<T>::max());
-    return _mm_min_ps(hi, std::is_signed_v<T> ? x : Float4(_mm_max_ps(x, lo)));
+    return _mm_min_ps(_mm_max_ps(x, lo), hi); // never an invalid conversion, which could trap
 }
 template <class T>
 inline Double4 limited(Double4 x)
@@ -85,22 +84,20 @@ inline Int4 loadQuad(const T* p)
     return std::is_signed_v<T> ? Int4(v) >> (32 - 8 * int(sizeof(T))) : Int4(v);
 }
 
-// Limits eight numbers to 16 bits. For Zel16u they must not lie below -2^31 + 2^15.
+// Limits eight numbers to the range of T, of up to 16 bits. For Zel16u they must not lie below -2^31 + 2^15.
 template <class T>
-inline __m128i pack(Int4 x, Int4 y)
+inline __m128i pack(Int4 a, Int4 b)
 {
-    // There is only a signed pack: unsigned numbers go through it moved down by half their range.
+    // There is only a signed pack to 16 bits: unsigned numbers go through it moved down by half their range.
     constexpr int down = std::is_same_v<T, Zel16u> ? 0x8000 : 0;
-    return _mm_xor_si128(_mm_packs_epi32(__m128i(x - down), __m128i(y - down)), _mm_set1_epi16(short(down)));
+    const __m128i v = _mm_packs_epi32(__m128i(a - down), __m128i(b - down));
+    if (sizeof(T) == 2) return _mm_xor_si128(v, _mm_set1_epi16(short(down)));
+    return std::is_signed_v<T> ? _mm_packs_epi16(v, v) : _mm_packus_epi16(v, v);
 }
-
-// Limits four numbers to the range of T and writes them.
 template <class T>
 inline void storeQuad(T* p, Int4 x)
 {
-    __m128i v = sizeof(T) <= 2 ? pack<T>(x, x) : __m128i(x);
-    if (sizeof(T) == 1) v = std::is_signed_v<T> ? _mm_packs_epi16(v, v) : _mm_packus_epi16(v, v);
-    storeBytes<4 * sizeof(T)>(p, v);
+    storeBytes<4 * sizeof(T)>(p, sizeof(T) == 4 ? __m128i(x) : pack<T>(x, x));
 }
 
 // Of integers of 24 bits only the low bits are written.
@@ -122,6 +119,15 @@ inline void storeQuad(Zel24u* p, Int4 x) { storePacked24(p, x); }
 inline Double4 loadQuad(const Zel64f* p) { return {loadVec(p), loadVec(p + 2)}; }
 inline void storeQuad(Zel64f* p, Double4 x) { storeVec(p, x.low), storeVec(p + 2, x.high); }
 
+template <class T, class Quad>
+inline void storeQuads(T* p, Quad a, Quad b)
+{
+    if constexpr (std::is_integral_v<T> && sizeof(T) <= 2)
+        storeBytes<8 * sizeof(T)>(p, pack<T>(a, b));
+    else
+        storeQuad(p, a), storeQuad(p + 4, b);
+}
+
 template <class T>
 inline auto quadAt(const T* src, size_t i)
 {
@@ -141,28 +147,31 @@ inline auto quadAt(Constant<T> src, size_t)
     }
 }
 
+// Calls block(to, i), which writes `step` elements, those from i on, until all n are in dst; n isn't below `step`.
+template <size_t step, class D, class Block>
+inline void inSteps(D* dst, size_t n, Block block)
+{
+    // The last step may overlap the one before. It comes first, while its sources are still there.
+    D last[step];
+    block(last, n - step);
+    for (size_t i = 0; i + step < n; i += step) block(dst + i, i);
+    memcpy(dst + n - step, last, sizeof last);
+}
+
 // dst[i] = op(src[i]...) for all i below n, limited to the range of D. op takes quads of integers, of doubles or of the
-// bits of floats, and gives one. Where it looks across pairs of elements, pair is 2. Lanes without an element repeat those
-// before.
+// bits of floats, and gives one. Where it looks across pairs of elements, pair is 2. Lanes without an element repeat
+// those before.
 template <int pair = 1, class D, class Op, class... S>
 inline void mapQuads(D* dst, size_t n, Op op, S... src)
 {
-    D four[4];
-    if (n >= 4 && (keepsPace(dst, src, n * sizeof(Element<S>)) && ...)) {
-        // The last quad may overlap the one before. It comes first, while its sources are still there.
-        storeQuad(four, op(quadAt(src, n - 4)...));
-        size_t i = 0;
-        if constexpr (sizeof(D) == 2) // two quads fill a vector
-            for (; i + 8 < n; i += 8)
-                storeBytes<16>(dst + i, pack<D>(op(quadAt(src, i)...), op(quadAt(src, i + 4)...)));
-#pragma GCC unroll 2
-        for (; i + 4 < n; i += 4) storeQuad(dst + i, op(quadAt(src, i)...));
-        memcpy(dst + n - 4, four, sizeof four);
-    } else {
-        for (size_t i = 0; i < n; i += pair) {
-            storeQuad(four, op(quadAt(Constant<Element<S>>{at(src, i), at(src, i + pair - 1)}, i)...));
-            memcpy(dst + i, four, pair * sizeof(D));
-        }
+    const auto quad = [=](size_t i) { return op(quadAt(src, i)...); };
+    const bool apart = (keepsPace(dst, src, n * sizeof(Element<S>)) && ...);
+    if (n >= 8 && apart) return inSteps<8>(dst, n, [=](D* to, size_t i) { storeQuads(to, quad(i), quad(i + 4)); });
+    if (n >= 4 && apart) return inSteps<4>(dst, n, [=](D* to, size_t i) { storeQuad(to, quad(i)); });
+    for (size_t i = 0; i < n; i += pair) {
+        D four[4];
+        storeQuad(four, op(quadAt(Constant<Element<S>>{at(src, i), at(src, i + pair - 1)}, i)...));
+        memcpy(dst + i, four, pair * sizeof(D));
     }
 }
 

@@ -302,13 +302,16 @@ TEST(Arith, IntegersIgnoreTheRoundingMode)
 {
     const Zel32s x = 7;
     Zel32s y = 0;
+    Zel16s small = 0;
     std::fesetround(FE_TOWARDZERO);
     std::feclearexcept(FE_ALL_EXCEPT);
     zelsAddC_32s_Sfs(&x, 0, &y, 1, 2);
+    zelsSubC_16s_ISfs(5, &small, 1, -64);
     EXPECT_EQ(std::fegetround(), FE_TOWARDZERO);
     EXPECT_EQ(std::fetestexcept(FE_ALL_EXCEPT), 0);
     std::fesetround(FE_TONEAREST);
     EXPECT_EQ(y, 2);
+    EXPECT_EQ(small, -32768);
 }
 
 TEST(Arith, Sums64)
