@@ -1,87 +1,9 @@
 // Sums, differences and absolute values.
 #include "zelsp.h"
 
-#include "arith/forms.h"
-#include "frame/memory.h"
+#include "arith/sum.h"
 
 namespace zel {
-
-// A sum of two numbers, each with its sign.
-template <int first, int second>
-struct Sum {
-    template <class T>
-    T operator()(T a, T b) const
-    {
-        return first < 0 ? b - a : second < 0 ? a - b : a + b;
-    }
-};
-static constexpr Sum<1, 1> plus;
-static constexpr Sum<-1, 1> minus; // pSrc1 is taken from pSrc2, val from pSrc
-static constexpr Sum<1, -1> minusReversed;
-
-// Where the result of a sum has the wrong sign, it becomes the limit on the other side.
-static __m128i limited(__m128i x, __m128i overflow)
-{
-    const __m128i wrong = _mm_srai_epi32(overflow, 31), limit = __m128i((Int4(x) >> 31) ^ INT32_MIN);
-    return (x & ~wrong) | (limit & wrong);
-}
-static __m128i addLimited(__m128i a, __m128i b)
-{
-    const __m128i sum = _mm_add_epi32(a, b);
-    return limited(sum, (a ^ sum) & (b ^ sum));
-}
-static __m128i subLimited(__m128i a, __m128i b)
-{
-    const __m128i difference = _mm_sub_epi32(a, b);
-    return limited(difference, (a ^ b) & (a ^ difference));
-}
-
-// The same, limited to the range of the type.
-template <int first, int second>
-struct LimitedSum {
-#define LIMITED(type, add, sub)                                                                                        \
-    Vec<Zel##type> operator()(Vec<Zel##type> a, Vec<Zel##type> b) const                                                \
-    {                                                                                                                  \
-        const __m128i x = __m128i(a), y = __m128i(b);                                                                  \
-        return Vec<Zel##type>(first < 0 ? sub(y, x) : second < 0 ? sub(x, y) : add(x, y));                             \
-    }
-    LIMITED(8u, _mm_adds_epu8, _mm_subs_epu8)
-    LIMITED(16s, _mm_adds_epi16, _mm_subs_epi16)
-    LIMITED(16u, _mm_adds_epu16, _mm_subs_epu16)
-    LIMITED(32s, addLimited, subLimited)
-};
-
-// Without a real constant every bit stays, in a zero's sign and in a signalling NaN too.
-template <int first, class T>
-static std::enable_if_t<std::is_floating_point_v<T>, ZelStatus> apply(Sum<first, 1> op, Constant<T> val, const T* src,
-                                                                      T* dst, int len)
-{
-    if (val.even != 0)
-        map(dst, size_t(len), op, val, src);
-    else if (src != dst)
-        copyBytes(src, dst, size_t(len) * sizeof(T));
-    return zelOk;
-}
-
-// dst[i] = op(src[i]...), a vector at a time; false if the vectors are too short for that, or overlap.
-template <class D, class Op, class... S>
-static bool mapVecs(D* dst, size_t n, Op op, S... src)
-{
-    if (n < lanes<D> || !(keepsPace(dst, src, n * sizeof(D)) && ...)) return false;
-    inSteps<lanes<D>>(dst, n, [=](D* to, size_t i) { storeVec(to, op(vecAt<Vec<D>>(src, i)...)); });
-    return true;
-}
-
-template <int first, int second, class A, class B, class T>
-static ZelStatus applyScaled(Sum<first, second> op, A a, B b, T* dst, int len, int scaleFactor)
-{
-    // Where all results are 0, the parts of 32-bit complex elements are counted in an int.
-    if (std::is_same_v<A, Constant<Zel32sc>> && scaleFactor > 32 && len >= 1 << 30) return zelErrSize;
-    const LimitedSum<first, second> limited;
-    if (scaleFactor != 0 || !mapVecs(realParts(dst), size_t(len) * parts<T>, limited, realParts(a), realParts(b)))
-        mapScaled<typename WideOf<T>::type>(dst, size_t(len), scaleFactor, op, a, b);
-    return zelOk;
-}
 
 // Sums and differences of complex vectors are those of real ones of twice the length, which is an int as well. The
 // length comes first here.

@@ -3,6 +3,7 @@
 #include "frame/fpenv.h"
 #include "frame/map.h"
 #include "frame/memory.h"
+#include "frame/scale.h"
 
 using namespace zel;
 
@@ -46,17 +47,21 @@ TEST(Mxcsr, ScopeKeepsTheCallersSettings)
     _mm_setcsr(before);
 }
 
-// Whatever overlaps, map gives what a plain loop gives; with and without a vector form of the operation.
+// Whatever overlaps, a plain loop's results come out: with and without a vector form of the operation, and in quads.
 TEST(Map, OverlapsLikeAPlainLoop)
 {
-    const auto check = [](auto op) {
+    const auto check = [](auto sum, auto run) {
         for (size_t from = 0; from < 40; ++from) {
             std::vector<Zel8u> wanted = zt::random<Zel8u>(200), found = wanted;
-            for (size_t i = 0; i < 100; ++i) wanted[20 + i] = Zel8u(wanted[from + i] + wanted[60 + i]);
-            map(&found[20], 100, op, &found[from], &found[60]);
+            for (size_t i = 0; i < 100; ++i) wanted[20 + i] = Zel8u(sum(wanted[from + i], wanted[60 + i]));
+            run(&found[20], &found[from], &found[60]);
             ASSERT_EQ(found, wanted) << from;
         }
     };
-    check([](int a, int b) { return a + b; });
-    check([](auto a, auto b) { return a + b; });
+    const auto sum = [](int a, int b) { return a + b; };
+    const auto vectors = [](auto a, auto b) { return a + b; };
+    check(sum, [=](Zel8u* dst, Zel8u* a, Zel8u* b) { map(dst, 100, sum, a, b); });
+    check(sum, [=](Zel8u* dst, Zel8u* a, Zel8u* b) { map(dst, 100, vectors, a, b); });
+    check([](int a, int b) { return std::min(a + b, 255); },
+          [=](Zel8u* dst, Zel8u* a, Zel8u* b) { mapScaled<int>(dst, 100, 0, vectors, a, b); });
 }
