@@ -10,23 +10,6 @@
 namespace zel {
 namespace {
 
-// The arc tangent of a between 0 and 1
-Vec<float> reduced(Vec<float> a)
-{
-    const Vec<float> z = a * a;
-    return a * horner(z, 0.008561189286410809f, 0.2805045545101166f, 1.1202340126037598f, 1) /
-           horner(z, 0.049017589539289474f, 0.5650309920310974f, 1.4535671472549438f, 1);
-}
-Vec<double> reduced(Vec<double> a)
-{
-    const Vec<double> z = a * a;
-    return a - horner(z, 0.0009414835173563631, 0.020223169232592816, 0.10477690485043023, 0.18615749847026156,
-                      0.10446061975454465, 8.623069998289055e-16) /
-                   horner(z, 0.001063583575029237, 0.030253417424014557, 0.22195595522024278, 0.62792517112745,
-                          0.7465016109179713, 0.3133818592645407) *
-                   a;
-}
-
 template <class Type>
 struct ArctanKernel {
     using T = Type;
@@ -40,7 +23,7 @@ struct ArctanKernel {
         const Bits<T> sign = Bits<T>(x) & Bits<T>(-Vec<T>{});
         const Vec<T> size = flipSign(x, sign);
         const Bits<T> inverted = size > 1;
-        const Vec<T> y = reduced(inverted ? 1 / size : size);
+        const Vec<T> y = arcTangent(inverted ? 1 / size : size);
         return Vec<T>((Bits<T>(inverted ? halfPi - y : y) | sign) & (size > least));
     }
 

@@ -1,58 +1,13 @@
 // From a formula for whole vectors to an operation for map().
 #pragma once
 
-#include <emmintrin.h>
-
 #include <algorithm>
 
+#include "frame/lanes.h"
 #include "frame/map.h"
 #include "frame/memory.h"
 
 namespace zel {
-
-// The bits of a vector's lanes as integers: with a sign, like the results of comparisons; and without, for sums and
-// shifts that wrap around.
-template <class T>
-using Bits = Vec<std::conditional_t<sizeof(T) == 4, int32_t, int64_t>>;
-template <class T>
-using Words = Vec<std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>;
-
-template <class T>
-constexpr Vec<T> splat(T x)
-{
-    return x - Vec<T>{};
-}
-
-// (a * x + b) * x + ..., for a vector or a single number
-template <class V, class T, class... More>
-inline V horner(V x, T a, T b, More... more)
-{
-    V sum = a * x + b;
-    ((sum = sum * x + T(more)), ...);
-    return sum;
-}
-
-// The lanes of a vector as numbers, read from memory. To get them out of a register costs more, and gcc does that with
-// an instruction that waits for the result of an older one.
-template <class T>
-class InMemory {
-public:
-    explicit InMemory(Vec<T> x) : x(x) { asm("" : "+m"(this->x)); }
-    T operator[](int i) const { return reinterpret_cast<const T*>(&x)[i]; }
-
-private:
-    Vec<T> x;
-};
-
-// A bit for each lane: its sign.
-inline int laneMask(Bits<float> m) { return _mm_movemask_ps(__m128(m)); }
-inline int laneMask(Bits<double> m) { return _mm_movemask_pd(__m128d(m)); }
-
-template <class V>
-inline V flipSign(V x, Bits<std::decay_t<decltype(x[0])>> signs) // signs: the sign bits to invert
-{
-    return V(decltype(signs)(x) ^ signs);
-}
 
 template <class S, class D>
 inline void convert(const S* src, D* dst, int n)

@@ -1,0 +1,73 @@
+// Arithmetic on the lanes of vectors, beside their operators.
+#pragma once
+
+#include <type_traits>
+
+#include <emmintrin.h>
+
+#include "frame/access.h"
+
+namespace zel {
+
+// The bits of a vector's lanes as integers: with a sign, like the results of comparisons; and without, for sums and
+// shifts that wrap around.
+template <class T>
+using Bits = Vec<std::conditional_t<sizeof(T) == 4, int32_t, int64_t>>;
+template <class T>
+using Words = Vec<std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>;
+
+template <class T>
+constexpr Vec<T> splat(T x)
+{
+    return x - Vec<T>{};
+}
+
+// (a * x + b) * x + ..., for a vector or a single number
+template <class V, class T, class... More>
+inline V horner(V x, T a, T b, More... more)
+{
+    V sum = a * x + b;
+    ((sum = sum * x + T(more)), ...);
+    return sum;
+}
+
+// The lanes of a vector as numbers, read from memory. To get them out of a register costs more, and gcc does that with
+// an instruction that waits for the result of an older one.
+template <class T>
+class InMemory {
+public:
+    explicit InMemory(Vec<T> x) : x(x) { asm("" : "+m"(this->x)); }
+    T operator[](int i) const { return reinterpret_cast<const T*>(&x)[i]; }
+
+private:
+    Vec<T> x;
+};
+
+// A bit for each lane: its sign.
+inline int laneMask(Bits<float> m) { return _mm_movemask_ps(__m128(m)); }
+inline int laneMask(Bits<double> m) { return _mm_movemask_pd(__m128d(m)); }
+
+template <class V>
+inline V flipSign(V x, Bits<std::decay_t<decltype(x[0])>> signs) // signs: the sign bits to invert
+{
+    return V(decltype(signs)(x) ^ signs);
+}
+
+// The arc tangents of numbers from 0 to 1, off by 2e-9 before they are rounded, or by 3e-15.
+inline Vec<float> arcTangent(Vec<float> x)
+{
+    const Vec<float> s = x * x;
+    return x * horner(s, 0.008561189f, 0.28050455f, 1.120234f, 1.f) /
+           horner(s, 0.04901759f, 0.565031f, 1.4535671f, 1.f);
+}
+inline Vec<double> arcTangent(Vec<double> x)
+{
+    const Vec<double> s = x * x;
+    return x - horner(s, 0.0009414835173563631, 0.020223169232592816, 0.10477690485043023, 0.18615749847026156,
+                      0.10446061975454465, 8.623069998289055e-16) /
+                   horner(s, 0.001063583575029237, 0.030253417424014557, 0.22195595522024278, 0.62792517112745,
+                          0.7465016109179713, 0.3133818592645407) *
+                   x;
+}
+
+} // namespace zel
