@@ -24,14 +24,6 @@ void toInt(const Zel64f* src, Zel32s* dst, size_t len, int scaleFactor)
     zelsConvert_64f32s_Sfs(src, dst, int(len), zelRoundModeNear, scaleFactor);
 }
 
-template <class... P>
-ZelStatus check(const FftIntRecord* rec, FftKind kind, const P*... arrays)
-{
-    if (!rec) return zelErrNullPtr;
-    if (rec->kindId != kind) return zelErrKindMismatch;
-    return (!arrays || ...) ? zelErrNullPtr : zelOk;
-}
-
 template <class T>
 const FftRecord<T>& nested(const FftIntRecord& rec)
 {
@@ -43,22 +35,20 @@ ZelStatus interleaved(FftKind kind, FftDirection dir, const C* pSrc, C* pDst, co
                       Zel8u* pBuffer)
 {
     auto* rec = static_cast<const FftIntRecord*>(pSpec);
-    if (const ZelStatus status = check(rec, kind, pSrc, pDst)) return status;
+    if (const ZelStatus status = fftCheck(rec, kind, pSrc, pDst)) return status;
     FftWork work(pBuffer, rec->workSize);
     if (work.failed) return zelErrMemAlloc;
-    using S = Part<C>;
-    auto* src = reinterpret_cast<const S*>(pSrc);
-    auto* dst = reinterpret_cast<S*>(pDst);
-    if constexpr (sizeof(S) == 2)
+    auto* src = realParts(pSrc);
+    auto* dst = realParts(pDst);
+    if constexpr (sizeof *src == 2)
         if (!rec->usesFloat) {
             fftFixedComplex(*rec, dir, src, dst, scaleFactor);
             return zelOk;
         }
     const size_t len = size_t(2) << rec->order;
     T* data = reinterpret_cast<T*>(work.data);
-    auto* points = reinterpret_cast<FftComplexOf<T>*>(data);
     toFloat(src, data, len);
-    fftPoints<V>(nested<T>(*rec), rec->order, dir, fftAlignPtr(data + len), points, points);
+    fftPoints<V>(nested<T>(*rec), rec->order, dir, data, data, fftAlignPtr(data + len));
     toInt(data, dst, len, scaleFactor);
     return zelOk;
 }
@@ -68,7 +58,7 @@ ZelStatus split(FftKind kind, FftDirection dir, const S* pSrcRe, const S* pSrcIm
                 const void* pSpec, int scaleFactor, Zel8u* pBuffer)
 {
     auto* rec = static_cast<const FftIntRecord*>(pSpec);
-    if (const ZelStatus status = check(rec, kind, pSrcRe, pSrcIm, pDstRe, pDstIm)) return status;
+    if (const ZelStatus status = fftCheck(rec, kind, pSrcRe, pSrcIm, pDstRe, pDstIm)) return status;
     FftWork work(pBuffer, rec->workSize);
     if (work.failed) return zelErrMemAlloc;
     const size_t n = size_t(1) << rec->order;
@@ -90,7 +80,7 @@ ZelStatus split(FftKind kind, FftDirection dir, const S* pSrcRe, const S* pSrcIm
     T* im = re + n;
     toFloat(pSrcRe, re, n);
     toFloat(pSrcIm, im, n);
-    fftPoints<V>(nested<T>(*rec), rec->order, dir, fftAlignPtr(im + n), re, im, re, im);
+    fftPoints<V>(nested<T>(*rec), rec->order, dir, re, im, re, im, fftAlignPtr(im + n));
     toInt(re, pDstRe, n, scaleFactor);
     toInt(im, pDstIm, n, scaleFactor);
     return zelOk;
@@ -101,7 +91,7 @@ ZelStatus real(FftKind kind, FftDirection dir, Spectrum format, const S* pSrc, D
                int scaleFactor, Zel8u* pBuffer)
 {
     auto* rec = static_cast<const FftIntRecord*>(pSpec);
-    if (const ZelStatus status = check(rec, kind, pSrc, pDst)) return status;
+    if (const ZelStatus status = fftCheck(rec, kind, pSrc, pDst)) return status;
     FftWork work(pBuffer, rec->workSize);
     if (work.failed) return zelErrMemAlloc;
     const size_t n = size_t(1) << rec->order;
@@ -114,17 +104,17 @@ ZelStatus real(FftKind kind, FftDirection dir, Spectrum format, const S* pSrc, D
             return zelOk;
         }
     T* data = reinterpret_cast<T*>(work.data);
-    auto* rest = reinterpret_cast<Zel8u*>(data + n + 2);
-    ZelStatus status;
+    void* rest = fftAlignPtr(data + n + 2);
     if (dir == fftForward) {
         toFloat(pSrc, data, n);
-        status = fftSignalToSpectrum<V, T>(nested<T>(*rec), format, rest, data, data);
+        fftSignalToSpectrum<V>(nested<T>(*rec), format, data, data, rest);
+        toInt(data, pDst, spectrumLen(format, n), scaleFactor);
     } else {
         toFloat(pSrc, data, format == Spectrum::ccs ? n + 1 : n);
-        status = fftSpectrumToSignal<V, T>(nested<T>(*rec), format, rest, data, data);
+        fftSpectrumToSignal<V>(nested<T>(*rec), format, data, data, rest);
+        toInt(data, pDst, n, scaleFactor);
     }
-    if (status == zelOk) toInt(data, pDst, dir == fftForward ? spectrumLen(format, n) : n, scaleFactor);
-    return status;
+    return zelOk;
 }
 
 } // namespace

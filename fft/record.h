@@ -73,7 +73,7 @@ struct FftIntRecord {
     Zel32s invShift;  // and the inverse one
     Zel32s sqrt2Step; // 1: and both are multiplied by 1/sqrt(2)
     Zel32s hint;
-    Zel32s workSize;
+    Zel32s workSize; // callers are promised it for fixed point too, which leaves the buffer alone
     Zel32s usesFloat;
     Zel32s owned;
     FftOffset block;
@@ -99,9 +99,7 @@ P* fftAlignPtr(P* p)
 
 // The largest order of a complex transform; a real one may be one order larger. V: code variant.
 template <class T, int V>
-constexpr int fftMaxComplexOrder = sizeof(T) == 4 ? 28
-                                   : V == 0       ? 27
-                                                  : 26;
+constexpr int fftMaxComplexOrder = sizeof(T) == 4 ? 28 : 27 - V;
 
 // Complex orders up to this one are codelets: no tables, no work buffer.
 constexpr int fftMaxCodeletOrder = 5;

@@ -10,7 +10,8 @@
 namespace zel {
 namespace {
 
-// Bytes for the record, for the buffer that Init needs, and without slack for a transform's work.
+// Bytes for the record, for the buffer that Init needs, and without slack for a transform's work. Callers may have
+// these numbers built in: they stay, also where less would do.
 struct Sizes {
     int64_t spec, init, work;
 };

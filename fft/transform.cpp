@@ -1,24 +1,20 @@
 // The exported transforms of floating-point data.
 #include "fft/transform.h"
+#include "frame/map.h"
 #include "zelsp/fft.h"
 
 namespace zel {
 namespace {
 
-template <class T>
-ZelStatus checkSpec(const FftRecord<T>* rec, FftKind kind)
-{
-    if (!rec) return zelErrNullPtr;
-    return rec->kindId == kind ? zelOk : zelErrKindMismatch;
-}
-
 template <int V, class T, class... P>
 ZelStatus complexData(FftKind kind, FftDirection dir, const void* pSpec, Zel8u* pBuffer, P*... arrays)
 {
     auto* rec = static_cast<const FftRecord<T>*>(pSpec);
-    if (const ZelStatus status = checkSpec(rec, kind)) return status;
-    if ((!arrays || ...)) return zelErrNullPtr;
-    return fftComplexData<V>(*rec, dir, pBuffer, arrays...);
+    if (const ZelStatus status = fftCheck(rec, kind, arrays...)) return status;
+    FftWork work(pBuffer, rec->workSize);
+    if (work.failed) return zelErrMemAlloc;
+    fftPoints<V>(*rec, rec->order, dir, realParts(arrays)..., work.data);
+    return zelOk;
 }
 
 template <int V, class T>
@@ -26,10 +22,14 @@ ZelStatus realData(FftKind kind, FftDirection dir, Spectrum format, const T* pSr
                    Zel8u* pBuffer)
 {
     auto* rec = static_cast<const FftRecord<T>*>(pSpec);
-    if (const ZelStatus status = checkSpec(rec, kind)) return status;
-    if (!pSrc || !pDst) return zelErrNullPtr;
-    return dir == fftForward ? fftSignalToSpectrum<V>(*rec, format, pBuffer, pSrc, pDst)
-                             : fftSpectrumToSignal<V>(*rec, format, pBuffer, pSrc, pDst);
+    if (const ZelStatus status = fftCheck(rec, kind, pSrc, pDst)) return status;
+    FftWork work(pBuffer, rec->workSize);
+    if (work.failed) return zelErrMemAlloc;
+    if (dir == fftForward)
+        fftSignalToSpectrum<V>(*rec, format, pSrc, pDst, work.data);
+    else
+        fftSpectrumToSignal<V>(*rec, format, pSrc, pDst, work.data);
+    return zelOk;
 }
 
 } // namespace

@@ -1,5 +1,5 @@
 // The floating-point transforms behind the exports, once their arguments are checked. V is the code variant,
-// which tells some codelets in double precision apart.
+// which tells some codelets in double precision apart; `work` is as in fft/engine.h.
 #pragma once
 
 #include <type_traits>
@@ -10,6 +10,15 @@
 #include "zelsp/memory.h"
 
 namespace zel {
+
+// What every transform asks first, in this order.
+template <class Record, class... P>
+ZelStatus fftCheck(const Record* rec, FftKind kind, const P*... arrays)
+{
+    if (!rec) return zelErrNullPtr;
+    if (rec->kindId != kind) return zelErrKindMismatch;
+    return (!arrays || ...) ? zelErrNullPtr : zelOk;
+}
 
 // The work buffer of one call: the caller's, or one of its own where the caller gave none.
 struct FftWork {
@@ -31,15 +40,10 @@ struct FftWork {
 };
 
 template <class T>
-using FftComplexOf = std::conditional_t<sizeof(T) == 4, Zel32fc, Zel64fc>;
-
-template <class T, class C>
-auto fftParts(C* complex)
+T fftScale(const FftRecord<T>& rec, FftDirection dir)
 {
-    return reinterpret_cast<std::conditional_t<std::is_const_v<C>, const T, T>*>(complex);
+    return (dir == fftInverse ? rec.divInv : rec.divFwd) ? rec.scale : T(1);
 }
-
-// The arrays of a transform: source and destination, or for split data the two parts of each.
 
 template <int V, class Data, class T, class... P>
 void fftCodelet(const FftRecord<T>& rec, int order, FftDirection dir, P*... arrays)
@@ -52,69 +56,56 @@ void fftCodelet(const FftRecord<T>& rec, int order, FftDirection dir, P*... arra
         (inverse ? Tables::fftInv : Tables::fftFwd)[order](arrays...);
 }
 
-// Complex data of 2^c points, which for a real signal is half of the record's length.
-template <int V, class T, class... P>
-void fftPoints(const FftRecord<T>& rec, int c, FftDirection dir, void* work, P*... arrays)
+// Complex data of 2^order points, interleaved or in two arrays. For a real signal that is half of the record's length.
+template <int V, class T>
+void fftPoints(const FftRecord<T>& rec, int order, FftDirection dir, const T* src, T* dst, void* work)
 {
-    constexpr bool split = sizeof...(P) == 4;
-    if (c <= fftMaxCodeletOrder) {
-        using Data = std::conditional_t<split, Split<T>, Interleaved<FftComplexOf<T>, T>>;
-        fftCodelet<V, Data>(rec, c, dir, arrays...);
-        return;
-    }
-    const T scale = (dir == fftInverse ? rec.divInv : rec.divFwd) ? rec.scale : T(1);
-    fftComplex<T>(rec, c, dir, fftParts<T>(arrays)..., scale, work);
+    using C = std::conditional_t<sizeof(T) == 4, Zel32fc, Zel64fc>;
+    if (order <= fftMaxCodeletOrder)
+        fftCodelet<V, Interleaved<C, T>>(rec, order, dir, reinterpret_cast<const C*>(src), reinterpret_cast<C*>(dst));
+    else
+        fftComplex(rec, order, dir, src, dst, fftScale(rec, dir), work);
 }
-
-template <int V, class T, class... P>
-ZelStatus fftComplexData(const FftRecord<T>& rec, FftDirection dir, Zel8u* pBuffer, P*... arrays)
+template <int V, class T>
+void fftPoints(const FftRecord<T>& rec, int order, FftDirection dir, const T* srcRe, const T* srcIm, T* dstRe, T* dstIm,
+               void* work)
 {
-    FftWork work(pBuffer, rec.workSize);
-    if (work.failed) return zelErrMemAlloc;
-    fftPoints<V>(rec, rec.order, dir, work.data, arrays...);
-    return zelOk;
+    if (order <= fftMaxCodeletOrder)
+        fftCodelet<V, Split<T>>(rec, order, dir, srcRe, srcIm, dstRe, dstIm);
+    else
+        fftComplex(rec, order, dir, srcRe, srcIm, dstRe, dstIm, fftScale(rec, dir), work);
 }
 
 // A longer real signal is taken as half as many complex values, the even elements their real parts. Their
 // spectrum and the signal's turn into each other in one pass.
 template <int V, class T>
-ZelStatus fftSignalToSpectrum(const FftRecord<T>& rec, Spectrum format, Zel8u* pBuffer, const T* src, T* dst)
+void fftSignalToSpectrum(const FftRecord<T>& rec, Spectrum format, const T* src, T* dst, void* work)
 {
-    const int order = rec.order;
-    FftWork work(pBuffer, rec.workSize);
-    if (work.failed) return zelErrMemAlloc;
-    if (order <= fftMaxRealCodeletOrder<T>) {
-        fftCodelet<V, Real<T>>(rec, order, fftForward, src, dst);
+    if (rec.order <= fftMaxRealCodeletOrder<T>) {
+        fftCodelet<V, Real<T>>(rec, rec.order, fftForward, src, dst);
     } else {
-        using C = FftComplexOf<T>;
-        fftPoints<V>(rec, order - 1, fftForward, work.data, reinterpret_cast<const C*>(src), reinterpret_cast<C*>(dst));
+        fftPoints<V>(rec, rec.order - 1, fftForward, src, dst, work);
         fftSplitReal(rec, dst);
     }
-    fromPerm(format, dst, size_t(1) << order);
-    return zelOk;
+    fromPerm(format, dst, size_t(1) << rec.order);
 }
 
 template <int V, class T>
-ZelStatus fftSpectrumToSignal(const FftRecord<T>& rec, Spectrum format, Zel8u* pBuffer, const T* src, T* dst)
+void fftSpectrumToSignal(const FftRecord<T>& rec, Spectrum format, const T* src, T* dst, void* work)
 {
-    const int order = rec.order;
-    const size_t n = size_t(1) << order;
-    const bool codelet = order <= fftMaxRealCodeletOrder<T>;
-    FftWork work(pBuffer, rec.workSize);
-    if (work.failed) return zelErrMemAlloc;
+    const size_t n = size_t(1) << rec.order;
+    const bool codelet = rec.order <= fftMaxRealCodeletOrder<T>;
     if (format == Spectrum::pack || (format == Spectrum::ccs && codelet)) {
         toPerm(format, src, dst, n);
         src = dst;
         format = Spectrum::perm;
     }
     if (codelet) {
-        fftCodelet<V, Real<T>>(rec, order, fftInverse, src, dst);
-        return zelOk;
+        fftCodelet<V, Real<T>>(rec, rec.order, fftInverse, src, dst);
+    } else {
+        fftJoinReal(rec, load(src), load(src + (format == Spectrum::ccs ? n : 1)), src, dst);
+        fftPoints<V>(rec, rec.order - 1, fftInverse, dst, dst, work);
     }
-    fftJoinReal(rec, load(src), load(src + (format == Spectrum::ccs ? n : 1)), src, dst);
-    using C = FftComplexOf<T>;
-    fftPoints<V>(rec, order - 1, fftInverse, work.data, reinterpret_cast<const C*>(dst), reinterpret_cast<C*>(dst));
-    return zelOk;
 }
 
 } // namespace zel
