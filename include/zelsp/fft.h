@@ -7,7 +7,8 @@
  * forward: X[k] = sum of x[n] * exp(-2 pi i k n / N)     inverse: x[n] = sum of X[k] * exp(+2 pi i k n / N)
  *
  * The spec's flag chooses what is divided: with zelFftFlagDivFwd the forward result by N, with zelFftFlagDivInv the
- * inverse one, with zelFftFlagDivSqrt both by sqrt(N), with zelFftFlagNoDiv neither.
+ * inverse one, with zelFftFlagDivSqrt both by sqrt(N), with zelFftFlagNoDiv neither. The hint counts only for 16-bit
+ * data of up to 8 values: they are transformed in fixed point, and with zelHintAccurate in floating point.
  *
  * Types: C_32fc, C_64fc, C_16sc and C_32sc are arrays of complex values; C_32f, C_64f, C_16s and C_32s are two arrays,
  * real and imaginary parts; R_ is a real signal and its spectrum. Source and destination are the same array or don't
