@@ -2,7 +2,7 @@
 #include "zelsp.h"
 
 #include "arith/forms.h"
-#include "convert/quads.h"
+#include "convert/loops.h"
 
 namespace zel {
 
@@ -10,13 +10,33 @@ static constexpr auto both = [](auto a, auto b) { return a & b; };
 static constexpr auto either = [](auto a, auto b) { return a | b; };
 static constexpr auto differs = [](auto a, auto b) { return a ^ b; };
 
+// Out of place and in place, where a value that changes nothing leaves the vector untouched.
+#define WITH_VALUE(name, type, Value, function)                                                                        \
+    ZelStatus zels##name##_##type(const Zel##type* pSrc, Value val, Zel##type* pDst, int len)                          \
+    {                                                                                                                  \
+        return function(pSrc, val, pDst, len);                                                                         \
+    }                                                                                                                  \
+    ZelStatus zels##name##_##type##_I(Value val, Zel##type* pSrcDst, int len)                                          \
+    {                                                                                                                  \
+        return function(pSrcDst, val, pSrcDst, len);                                                                   \
+    }
+
+template <const auto& op, class T>
+static ZelStatus combine(const T* src, T val, T* dst, int len)
+{
+    if (ZelStatus status = check(len, src, dst)) return status;
+    if (src == dst && op(T(0), val) == T(0) && op(T(-1), val) == T(-1)) return zelOk;
+    map(dst, size_t(len), op, src, constant(val));
+    return zelOk;
+}
+
 #define LOGIC(type)                                                                                                    \
     VECTORS(And, type, both)                                                                                           \
     VECTORS(Or, type, either)                                                                                          \
     VECTORS(Xor, type, differs)                                                                                        \
-    CONSTANT(AndC, type, both)                                                                                         \
-    CONSTANT(OrC, type, either)                                                                                        \
-    CONSTANT(XorC, type, differs)                                                                                      \
+    WITH_VALUE(AndC, type, Zel##type, combine<both>)                                                                   \
+    WITH_VALUE(OrC, type, Zel##type, combine<either>)                                                                  \
+    WITH_VALUE(XorC, type, Zel##type, combine<differs>)                                                                \
     ZelStatus zelsNot_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                          \
     {                                                                                                                  \
         return zelsXorC_##type(pSrc, Zel##type(-1), pDst, len);                                                        \
@@ -59,27 +79,19 @@ static ZelStatus shift(const T* src, int val, T* dst, int len)
 {
     if (ZelStatus status = check(len, src, dst)) return status;
     if (val < 0) return zelErrShift;
+    if (src == dst && val == 0) return zelOk;
     map(dst, size_t(len), Shift<T, left>(val), src);
     return zelOk;
 }
 
-#define SHIFT(name, type, left)                                                                                        \
-    ZelStatus zels##name##_##type(const Zel##type* pSrc, int val, Zel##type* pDst, int len)                            \
-    {                                                                                                                  \
-        return shift<left>(pSrc, val, pDst, len);                                                                      \
-    }                                                                                                                  \
-    ZelStatus zels##name##_##type##_I(int val, Zel##type* pSrcDst, int len)                                            \
-    {                                                                                                                  \
-        return shift<left>(pSrcDst, val, pSrcDst, len);                                                                \
-    }
-SHIFT(LShiftC, 8u, true)
-SHIFT(LShiftC, 16u, true)
-SHIFT(LShiftC, 16s, true)
-SHIFT(LShiftC, 32s, true)
-SHIFT(RShiftC, 8u, false)
-SHIFT(RShiftC, 16u, false)
-SHIFT(RShiftC, 16s, false)
-SHIFT(RShiftC, 32s, false)
+WITH_VALUE(LShiftC, 8u, int, shift<true>)
+WITH_VALUE(LShiftC, 16u, int, shift<true>)
+WITH_VALUE(LShiftC, 16s, int, shift<true>)
+WITH_VALUE(LShiftC, 32s, int, shift<true>)
+WITH_VALUE(RShiftC, 8u, int, shift<false>)
+WITH_VALUE(RShiftC, 16u, int, shift<false>)
+WITH_VALUE(RShiftC, 16s, int, shift<false>)
+WITH_VALUE(RShiftC, 32s, int, shift<false>)
 
 // ---- byte swaps ----
 

@@ -1,7 +1,7 @@
 // Interleaved samples and channels of floats from -1 to 1, which the integers' whole range maps to.
 #include "zelsp.h"
 
-#include "convert/quads.h"
+#include "convert/loops.h"
 
 namespace zel {
 
@@ -54,19 +54,15 @@ ZelStatus zelsSplitScaled_16s32f_D2L(const Zel16s* pSrc, Zel32f* const* ppDst, i
 
 ZelStatus zelsSplitScaled_24s32f_D2L(const Zel24s* pSrc, Zel32f* const* ppDst, int numChannels, int chanLen)
 {
-    return split(pSrc, ppDst, numChannels, chanLen, [](Int4 n) {
-        const auto scale = [](__m128i n) {
-            return _mm_cvtpd_ps(Double2(_mm_cvtepi32_pd(n)) * 0x1.000001000000Fp-23 + 0x1.000001000000Fp-24);
-        };
-        return Float4(_mm_movelh_ps(scale(__m128i(n)), scale(_mm_unpackhi_epi64(__m128i(n), __m128i(n)))));
-    });
+    return split(pSrc, ppDst, numChannels, chanLen,
+                 [](Int4 n) { return toFloats(toDoubles(n) * 0x1.000001000000Fp-23 + 0x1.000001000000Fp-24); });
 }
 
 template <class D, class Op>
 static ZelStatus join(const Zel32f* const* channels, int numChannels, int chanLen, D* dst, Op op)
 {
     if (ZelStatus status = checkChannels(dst, channels, numChannels, chanLen)) return status;
-    const RoundingScope rounding(roundNear);
+    const UsualScope usual;
     if (numChannels == 1) return convert(channels[0], dst, chanLen, op);
     constexpr int piece = 256;
     D samples[piece];
@@ -81,23 +77,22 @@ static ZelStatus join(const Zel32f* const* channels, int numChannels, int chanLe
     return zelOk;
 }
 
+// A NaN gives 1.
+inline Float4 upToOne(Float4 x)
+{
+    const Float4 one = Float4{} + 1;
+    return _mm_max_ps(_mm_min_ps(x, one), -one);
+}
+
 ZelStatus zelsJoinScaled_32f16s_D2L(const Zel32f* const* ppSrc, int numChannels, int chanLen, Zel16s* pDst)
 {
-    return join(ppSrc, numChannels, chanLen, pDst, [](Float4 x) {
-        const Float4 one = Float4{} + 1;
-        x = _mm_max_ps(_mm_min_ps(x, one), -one); // NaN gives 1
-        return Int4(_mm_cvtps_epi32(x * 32767.5f - 0.5f));
-    });
+    return join(ppSrc, numChannels, chanLen, pDst, [](Float4 x) { return toInts(upToOne(x) * 32767.5f - 0.5f); });
 }
 
 ZelStatus zelsJoinScaled_32f24s_D2L(const Zel32f* const* ppSrc, int numChannels, int chanLen, Zel24s* pDst)
 {
-    return join(ppSrc, numChannels, chanLen, pDst, [](Float4 x) {
-        const Float4 one = Float4{} + 1;
-        x = _mm_max_ps(_mm_min_ps(x, one), -one);
-        const auto scale = [](Float4 x) { return _mm_cvtpd_epi32(Double2(_mm_cvtps_pd(x)) * 8388607.5 - 0.5); };
-        return Int4(_mm_unpacklo_epi64(scale(x), scale(_mm_movehl_ps(x, x))));
-    });
+    return join(ppSrc, numChannels, chanLen, pDst,
+                [](Float4 x) { return toInts(toDoubles(upToOne(x)) * 8388607.5 + -0.5); });
 }
 
 } // namespace zel

@@ -4,7 +4,7 @@
 // step. A-law codes have every second bit inverted, mu-law codes all of the index.
 #include "zelsp.h"
 
-#include "convert/quads.h"
+#include "convert/loops.h"
 
 namespace zel {
 namespace {
@@ -118,7 +118,7 @@ ZelStatus encode(const Zel16s* src, Zel8u* dst, int len)
 template <class Law>
 ZelStatus encode(const Zel32f* src, Zel8u* dst, int len)
 {
-    const RoundingScope rounding(roundNear);
+    const UsualScope usual;
     return convert(src, dst, len, [](Float4 x) {
         Float4 y = x * 32768;
         y = y > 32767 ? Float4{} + 32767 : y < -32768 ? Float4{} - 32768 : y;

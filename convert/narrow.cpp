@@ -1,14 +1,14 @@
 // Integers to narrower ones, with a scale factor.
-#include "convert/convert.h"
+#include "zelsp.h"
 
-#include "convert/quads.h"
+#include "convert/loops.h"
 
 namespace zel {
 namespace {
 
 // All bits set where the highest one is.
 inline Int4 signs(Int4 x) { return x >> 31; }
-inline Uint4 signs(Uint4 x) { return Uint4(Int4(x) >> 31); }
+inline UInt4 signs(UInt4 x) { return UInt4(Int4(x) >> 31); }
 inline Zel64s signs(Zel64s x) { return x >> 63; }
 
 // For negative numbers too.
@@ -67,7 +67,7 @@ static ZelStatus scale(const S* src, D* dst, int len, int rndMode, int scaleFact
     constexpr int most = sizeof(T) * 8 - 1, digits = 32 - __builtin_clz(Range<D>::max);
     const auto run = [=](auto op) {
         if constexpr (std::is_unsigned_v<S>)
-            return convert(src, dst, len, [=](Int4 x) { return Int4(op(Uint4(x))); });
+            return convert(src, dst, len, [=](Int4 x) { return Int4(op(UInt4(x))); });
         else if constexpr (sizeof(S) < 8)
             return convert(src, dst, len, op);
         else

@@ -1,5 +1,5 @@
 // Wider integers, integers to floating point, and between the floating-point types.
-#include "convert/convert.h"
+#include "zelsp.h"
 
 #include "convert/half.h"
 
@@ -18,14 +18,17 @@ struct To<Zel32f> {
     {
         // Lies between the two largest floats, so that no direction of rounding makes it infinite.
         const Double2 most = Double2{} + 3.402823466e38;
-        const auto narrow = [=](Double2 x) { return _mm_cvtpd_ps(_mm_max_pd(_mm_min_pd(x, most), -most)); };
-        return _mm_movelh_ps(narrow(x.low), narrow(x.high));
+        const auto limit = [=](Double2 x) { return Double2(_mm_max_pd(_mm_min_pd(x, most), -most)); };
+        return toFloats(Double4{limit(x.low), limit(x.high)});
     }
 };
 template <>
 struct To<Zel64f> {
-    Double4 operator()(Int4 x) const { return toDoubles(x); }
-    Double4 operator()(Float4 x) const { return {_mm_cvtps_pd(x), _mm_cvtps_pd(_mm_movehl_ps(x, x))}; }
+    template <class Quad>
+    Double4 operator()(Quad x) const
+    {
+        return toDoubles(x);
+    }
 };
 
 } // namespace

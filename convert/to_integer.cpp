@@ -31,11 +31,6 @@ inline Double2 smaller(Double2 a, Double2 b) { return _mm_min_pd(a, b); }
 inline Float4 larger(Float4 a, Float4 b) { return _mm_max_ps(a, b); }
 inline Double2 larger(Double2 a, Double2 b) { return _mm_max_pd(a, b); }
 
-inline Int4 nearest(Float4 v) { return Int4(_mm_cvtps_epi32(v)); }
-inline Int4 nearest(Double2 v) { return Int4(_mm_cvtpd_epi32(v)); }
-inline Int4 truncated(Float4 v) { return Int4(_mm_cvttps_epi32(v)); }
-inline Int4 truncated(Double2 v) { return Int4(_mm_cvttpd_epi32(v)); }
-
 // All bits set where v is a NaN without a sign or infinite.
 inline Int4 positiveNan(Float4 v) { return Int4(v) > 0x7F7FFFFF; }
 inline Int4 positiveNan(Double2 v)
@@ -52,8 +47,9 @@ struct ToInteger {
     // a double only 0.5 - 2^-54 would differ, and it gives 1.
     static constexpr Rounding direction = mode == zelRoundModeHalfAway && sizeof(T) == 4 ? roundZero : roundNear;
 
+    Int4 operator()(Int4 half) const { return lanes(fromHalf(half)); }
     Int4 operator()(Float4 x) const { return lanes(x); }
-    Int4 operator()(Double4 x) const { return Int4(_mm_unpacklo_epi64(__m128i(lanes(x.low)), __m128i(lanes(x.high)))); }
+    Int4 operator()(Double4 x) const { return firstTwo(lanes(x.low), lanes(x.high)); }
 
 private:
     Int4 lanes(Vec<T> x) const
@@ -71,7 +67,7 @@ private:
         if (!saturates) y = larger(y, least);
 
         if (mode == zelRoundModeHalfAway) y += V((Int4(y) & Int4(-V{})) | Int4(V{} + T(0.5)));
-        const Int4 i = mode == zelRoundModeNear ? nearest(y) : truncated(y);
+        const Int4 i = mode == zelRoundModeNear ? toInts(y) : cutToInts(y);
         // 2^31 - 1 isn't a float: what reaches 2^31 has become the minimum.
         return is32s && sizeof(T) == 4 ? i ^ (Int4(y) > 0x4EFFFFFF) : i;
     }
@@ -79,30 +75,33 @@ private:
 
 } // namespace
 
-template <Nan nan, class T, class D>
-static ZelStatus toInteger(const T* src, D* dst, int len, int rndMode, int scaleFactor)
+template <class T, ZelRoundMode mode, Nan nan, class S, class D>
+static ZelStatus toInteger(const S* src, D* dst, int len, int scaleFactor)
 {
-    const Scale<T> scale(scaleFactor);
-    const auto run = [=](auto op) {
-        const RoundingScope rounding(op.direction);
-        return convert(src, dst, len, op);
-    };
+    const ToInteger<T, D, mode, nan> op{Scale<T>(scaleFactor)};
+    const UsualScope usual(op.direction);
+    return convert(src, dst, len, op);
+}
+
+template <Nan nan, class T, class D>
+static ZelStatus toIntegerByMode(const T* src, D* dst, int len, int rndMode, int scaleFactor)
+{
     constexpr bool any = std::is_same_v<D, Zel16u> || (std::is_same_v<T, Zel32f> && std::is_same_v<D, Zel32s>);
     constexpr Nan away = any ? Nan::any : Nan::maximum;
     switch (rndMode) {
     case zelRoundModeZero:
-        return run(ToInteger<T, D, zelRoundModeZero, nan>{scale});
+        return toInteger<T, zelRoundModeZero, nan>(src, dst, len, scaleFactor);
     case zelRoundModeNear:
-        return run(ToInteger<T, D, zelRoundModeNear, nan>{scale});
+        return toInteger<T, zelRoundModeNear, nan>(src, dst, len, scaleFactor);
     default:
-        return run(ToInteger<T, D, zelRoundModeHalfAway, away>{scale});
+        return toInteger<T, zelRoundModeHalfAway, away>(src, dst, len, scaleFactor);
     }
 }
 
 #define TO_INTEGER(name, S, D, nan)                                                                                    \
     ZelStatus name(const Zel##S* pSrc, Zel##D* pDst, int len, int rndMode, int scaleFactor)                            \
     {                                                                                                                  \
-        return toInteger<nan>(pSrc, pDst, len, rndMode, scaleFactor);                                                  \
+        return toIntegerByMode<nan>(pSrc, pDst, len, rndMode, scaleFactor);                                            \
     }
 TO_INTEGER(zelsConvert_32f8s_Sfs, 32f, 8s, Nan::bySign)
 TO_INTEGER(zelsConvert_32f8u_Sfs, 32f, 8u, Nan::bySign)
@@ -117,38 +116,24 @@ TO_INTEGER(svcConvert_32f32s_Sfs, 32f, 32s, Nan::zero)
 
 ZelStatus zelsConvert_64f16s_Sfs(const Zel64f* pSrc, Zel16s* pDst, int len, int rndMode, int scaleFactor)
 {
-    return toInteger<Nan::maximum>(pSrc, pDst, len, rndMode, std::clamp(scaleFactor, -1008, 1022));
+    return toIntegerByMode<Nan::maximum>(pSrc, pDst, len, rndMode, std::clamp(scaleFactor, -1008, 1022));
 }
 
-template <class D>
-static ZelStatus to24(const Zel32f* src, D* dst, int len, int scaleFactor)
-{
-    const ToInteger<Zel32f, D, zelRoundModeNear, Nan::any> op{Scale<Zel32f>(scaleFactor)};
-    const RoundingScope rounding(op.direction);
-    return convert(src, dst, len, op);
-}
 ZelStatus zelsConvert_32f24s_Sfs(const Zel32f* pSrc, Zel24s* pDst, int len, int scaleFactor)
 {
-    return to24(pSrc, pDst, len, scaleFactor);
+    return toInteger<Zel32f, zelRoundModeNear, Nan::any>(pSrc, pDst, len, scaleFactor);
 }
 ZelStatus zelsConvert_32f24u_Sfs(const Zel32f* pSrc, Zel24u* pDst, int len, int scaleFactor)
 {
-    return to24(pSrc, pDst, len, scaleFactor);
+    return toInteger<Zel32f, zelRoundModeNear, Nan::any>(pSrc, pDst, len, scaleFactor);
 }
 
-template <ZelRoundMode mode>
-static ZelStatus halfTo16s(const Zel16f* src, Zel16s* dst, int len, int scaleFactor)
-{
-    const ToInteger<Zel32f, Zel16s, mode, Nan::zero> op{Scale<Zel32f>(scaleFactor)};
-    const RoundingScope rounding(op.direction);
-    return convert(src, dst, len, [=](Int4 h) { return op(fromHalf(h)); });
-}
 ZelStatus zelsConvert_16f16s_Sfs(const Zel16f* pSrc, Zel16s* pDst, int len, int rndMode, int scaleFactor)
 {
     if (ZelStatus status = check(len, pSrc, pDst)) return status;
     if (rndMode == zelRoundModeHalfAway) return zelErrRoundMode;
-    return rndMode == zelRoundModeNear ? halfTo16s<zelRoundModeNear>(pSrc, pDst, len, scaleFactor)
-                                       : halfTo16s<zelRoundModeZero>(pSrc, pDst, len, scaleFactor);
+    return rndMode == zelRoundModeNear ? toInteger<Zel32f, zelRoundModeNear, Nan::zero>(pSrc, pDst, len, scaleFactor)
+                                       : toInteger<Zel32f, zelRoundModeZero, Nan::zero>(pSrc, pDst, len, scaleFactor);
 }
 
 // There is no instruction for several 64-bit integers at once.
@@ -157,7 +142,7 @@ static ZelStatus to64s(const Zel64f* src, Zel64s* dst, int len, int scaleFactor)
 {
     const Scale<Zel64f> scale(scaleFactor);
     const Zel64f first = scale.first[0], second = scale.second[0];
-    const RoundingScope rounding(roundNear);
+    const UsualScope usual;
     return convertPlain(src, dst, len, [=](Zel64f x) {
         Zel64f y = x * first * second;
         const Zel64f magnitude = __builtin_fabs(y);

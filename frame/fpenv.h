@@ -38,6 +38,12 @@ private:
     bool idle; // the settings are the wanted ones already
 };
 
+// The usual settings but for the direction of rounding. What the caller has set has no influence, and exceptions on the
+// way neither trap nor show.
+struct UsualScope : MxcsrScope {
+    explicit UsualScope(Rounding direction = roundNear) : MxcsrScope(direction | mxcsrMasks, UINT32_MAX) {}
+};
+
 // Has long double computed with all its bits, whatever the caller has set.
 class FullPrecisionScope {
 public:

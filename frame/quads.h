@@ -24,18 +24,25 @@ inline Double4 operator+(Double4 a, double b) { return {a.low + b, a.high + b}; 
 inline Double4 operator*(Double4 a, double b) { return {a.low * b, a.high * b}; }
 
 inline Float4 toFloats(Int4 x) { return _mm_cvtepi32_ps(__m128i(x)); }
+inline Float4 toFloats(Double4 x) { return _mm_movelh_ps(_mm_cvtpd_ps(x.low), _mm_cvtpd_ps(x.high)); }
 inline Double4 toDoubles(Int4 x)
 {
     const __m128i v = __m128i(x);
     return {_mm_cvtepi32_pd(v), _mm_cvtepi32_pd(_mm_unpackhi_epi64(v, v))};
 }
+inline Double4 toDoubles(Float4 x) { return {_mm_cvtps_pd(x), _mm_cvtps_pd(_mm_movehl_ps(x, x))}; }
+
+// The first two of each.
+inline Int4 firstTwo(Int4 a, Int4 b) { return Int4(_mm_unpacklo_epi64(__m128i(a), __m128i(b))); }
 
 // To the nearest integers, unless the caller has set another rounding, and toward zero. Numbers beyond 32 bits become
 // INT32_MIN.
 inline Int4 toInts(Float4 x) { return Int4(_mm_cvtps_epi32(x)); }
-inline Int4 toInts(Double4 x) { return Int4(_mm_unpacklo_epi64(_mm_cvtpd_epi32(x.low), _mm_cvtpd_epi32(x.high))); }
+inline Int4 toInts(Double2 x) { return Int4(_mm_cvtpd_epi32(x)); } // the first two
+inline Int4 toInts(Double4 x) { return firstTwo(toInts(x.low), toInts(x.high)); }
 inline Int4 cutToInts(Float4 x) { return Int4(_mm_cvttps_epi32(x)); }
-inline Int4 cutToInts(Double4 x) { return Int4(_mm_unpacklo_epi64(_mm_cvttpd_epi32(x.low), _mm_cvttpd_epi32(x.high))); }
+inline Int4 cutToInts(Double2 x) { return Int4(_mm_cvttpd_epi32(x)); }
+inline Int4 cutToInts(Double4 x) { return firstTwo(cutToInts(x.low), cutToInts(x.high)); }
 
 // Limits numbers to the range of T. One that is no number becomes the lowest, of doubles in the conversion to integers.
 template <class T>

@@ -106,7 +106,7 @@ inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
         mapQuads<pair>(realParts(dst), n * parts<D>, quadOp, realParts(src)...);
     };
     if constexpr (std::is_same_v<W, double>) {
-        const MxcsrScope usual(roundNear | mxcsrMasks, UINT32_MAX);
+        const UsualScope usual;
         run([=](auto... x) { return multiplied<R>(op(toDoubles(x)...), factor); });
     } else if constexpr (std::is_same_v<W, int>) {
         static_assert(sizeof(R) <= 2);

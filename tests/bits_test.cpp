@@ -32,6 +32,14 @@ TEST(Bitwise, SwapBytes)
     unary<Zel64u>(zelsSwapBytes_64u, zelsSwapBytes_64u_I, reversed);
 }
 
+// In read-only memory.
+template <class T>
+T* fixed()
+{
+    static const T elements[20] = {1, 2, 3};
+    return const_cast<T*>(elements);
+}
+
 template <class T>
 void logic(ZelStatus (*function)(const T*, const T*, T*, int), ZelStatus (*inPlace)(const T*, T*, int),
            ZelStatus (*constant)(const T*, T, T*, int), ZelStatus (*constantInPlace)(T, T*, int), T (*model)(T, T))
@@ -49,6 +57,8 @@ void logic(ZelStatus (*function)(const T*, const T*, T*, int), ZelStatus (*inPla
     EXPECT_EQ(constant(&x, 0, nullptr, 1), zelErrNullPtr);
     EXPECT_EQ(constantInPlace(0, &x, 0), zelErrSize);
     EXPECT_EQ(x, 5);
+    const T changesNothing = model(T(-1), 0) ? 0 : T(-1);
+    EXPECT_EQ(constantInPlace(changesNothing, fixed<T>(), 20), zelOk);
 }
 
 TEST(Bitwise, Logic)
@@ -56,12 +66,13 @@ TEST(Bitwise, Logic)
 #define LOGIC(name, type, op)                                                                                          \
     logic<Zel##type>(zels##name##_##type, zels##name##_##type##_I, zels##name##C_##type, zels##name##C_##type##_I,     \
                      [](Zel##type x, Zel##type y) { return Zel##type(x op y); });
-    LOGIC(And, 8u, &)
-    LOGIC(Or, 8u, |)
-    LOGIC(Xor, 8u, ^) LOGIC(And, 16u, &) LOGIC(Or, 16u, |) LOGIC(Xor, 16u, ^) LOGIC(And, 32u, &) LOGIC(Or, 32u, |)
-        LOGIC(Xor, 32u, ^)
+    // clang-format off
+    LOGIC(And, 8u, &) LOGIC(And, 16u, &) LOGIC(And, 32u, &)
+    LOGIC(Or, 8u, |) LOGIC(Or, 16u, |) LOGIC(Or, 32u, |)
+    LOGIC(Xor, 8u, ^) LOGIC(Xor, 16u, ^) LOGIC(Xor, 32u, ^);
+    // clang-format on
 #undef LOGIC
-            unary<Zel8u>(zelsNot_8u, zelsNot_8u_I, [](Zel8u x) { return Zel8u(~x); });
+    unary<Zel8u>(zelsNot_8u, zelsNot_8u_I, [](Zel8u x) { return Zel8u(~x); });
     unary<Zel16u>(zelsNot_16u, zelsNot_16u_I, [](Zel16u x) { return Zel16u(~x); });
     unary<Zel32u>(zelsNot_32u, zelsNot_32u_I, [](Zel32u x) { return ~x; });
 }
@@ -81,6 +92,7 @@ void shifts(bool left, ZelStatus (*function)(const T*, int, T*, int), ZelStatus 
     EXPECT_EQ(inPlace(-1, &x, 0), zelErrSize);
     EXPECT_EQ(inPlace(-1, &x, 1), zelErrShift);
     EXPECT_EQ(x, 5);
+    EXPECT_EQ(inPlace(0, fixed<T>(), 20), zelOk);
 }
 
 TEST(Bitwise, Shifts)

@@ -25,10 +25,9 @@ TEST(Convert, Vectors)
     SCALED(16s, 32f) SCALED(16s, 64f) SCALED(32s, 32f) SCALED(32s, 64f)
     SCALED(32f, 24s) SCALED(32f, 24u) SCALED(32s, 16s) SCALED(32s, 24s) SCALED(32u, 24u)
     ROUNDED(32f, 8s) ROUNDED(32f, 8u) ROUNDED(32f, 16s) ROUNDED(32f, 16u) ROUNDED(32f, 32s)
-    ROUNDED(64f, 16s) ROUNDED(64f, 32s) ROUNDED(64f, 64s) ROUNDED(16s, 8s) ROUNDED(64s, 32s)
-        // clang-format on
-        for (int mode : {zelRoundModeZero, zelRoundModeNear})
-    {
+    ROUNDED(64f, 16s) ROUNDED(64f, 32s) ROUNDED(64f, 64s) ROUNDED(16s, 8s) ROUNDED(64s, 32s);
+    // clang-format on
+    for (int mode : {zelRoundModeZero, zelRoundModeNear}) {
         vectors<Zel16s, Zel16f>("16s16f", [=](auto... a) { return zelsConvert_16s16f(a..., mode); });
         vectors<Zel32f, Zel16f>("32f16f", [=](auto... a) { return zelsConvert_32f16f(a..., mode); });
         vectors<Zel16f, Zel16s>("16f16s", [=](auto... a) { return zelsConvert_16f16s_Sfs(a..., mode, -1); });

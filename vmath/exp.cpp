@@ -16,8 +16,6 @@ namespace {
 using D2 = Vec<double>;
 using L2 = Vec<int64_t>;
 
-constexpr uint32_t usualSettings = roundNear | mxcsrMasks; // in double precision, whatever the caller's are
-
 // x = k ln 2 + r: e^x = 2^k e^r
 struct ExpKernel {
     using T = double;
@@ -68,7 +66,7 @@ ZelStatus exp(const Zel64f* src, Zel64f* dst, int len)
 ZelStatus exp(const Zel32f* src, Zel64f* dst, int len)
 {
     ExpKernel kernel{709.78271484375};
-    const MxcsrScope usual(usualSettings, UINT32_MAX);
+    const UsualScope usual;
     for (int i = 0; i < len; i += piece) {
         const int n = std::min(len - i, piece);
         convert(src + i, dst + i, n);
@@ -118,7 +116,7 @@ template <class T>
 ZelStatus exp(const T* src, T* dst, int len, int scaleFactor)
 {
     constexpr T most = std::numeric_limits<T>::max();
-    const MxcsrScope usual(usualSettings, UINT32_MAX);
+    const UsualScope usual;
     if (sizeof(T) < 8 || scaleFactor < -1 || scaleFactor > 1) {
         const double factor = ldexp(1, -std::clamp(scaleFactor, -2000, 2000));
         const auto scaled = [=](T x) {
@@ -145,7 +143,7 @@ ZelStatus exp(const T* src, T* dst, int len, int scaleFactor)
 void vmExp_64f(const Zel64f* src, Zel64f* dst, int32_t len)
 {
     ExpKernel kernel;
-    const MxcsrScope usual(usualSettings, UINT32_MAX);
+    const UsualScope usual;
     run(kernel, src, dst, len);
 }
 

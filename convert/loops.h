@@ -1,4 +1,4 @@
-// What the conversions share.
+// The loops of the conversions.
 #pragma once
 
 #include <algorithm>
@@ -8,8 +8,6 @@
 #include "frame/quads.h"
 
 namespace zel {
-
-using Uint4 = Vec<Zel32u>;
 
 template <class T>
 struct Range {
@@ -55,11 +53,5 @@ ZelStatus convertPlain(const S* src, D* dst, int len, const Op& op)
     map(dst, size_t(len), op, src);
     return zelOk;
 }
-
-// Computes in the usual environment, but for the direction of rounding, and leaves the caller's as it was: what he has
-// set has no influence, and invalid operations on the way never show.
-struct RoundingScope : MxcsrScope {
-    explicit RoundingScope(Rounding direction) : MxcsrScope(direction | mxcsrMasks, UINT32_MAX) {}
-};
 
 } // namespace zel
