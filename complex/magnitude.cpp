@@ -19,10 +19,7 @@ static constexpr auto power = [](auto re, auto im) { return re * re + im * im; }
 // 16-bit parts are squared and added in one step, both in one lane. The largest result is 2^31, which a signed lane
 // can't hold: it looks like -2^31.
 static Int4 power16(Int4 both) { return Int4(_mm_madd_epi16(__m128i(both), __m128i(both))); }
-static Float4 floatPower16(Int4 both)
-{
-    return _mm_andnot_ps(_mm_set1_ps(-0.f), _mm_cvtepi32_ps(__m128i(power16(both))));
-}
+static Float4 floatPower16(Int4 both) { return _mm_andnot_ps(_mm_set1_ps(-0.f), toFloats(power16(both))); }
 
 template <class D, class Re, class Im>
 static void magnitude(D* dst, size_t n, Re re, Im im)
@@ -93,10 +90,8 @@ template <class Re, class Im>
 static void scaledSquare(Zel32s* dst, size_t n, int scaleFactor, Re re, Im im)
 {
     const double factor = powerOfTwo(-std::clamp(scaleFactor, -64, 64));
-    const auto half = [=](Double2 p) { return _mm_cvttpd_epi32(_mm_min_pd(p * factor, _mm_set1_pd(2147483647))); };
     const auto op = [=](Int4 x, Int4 y) {
-        const Double4 p = power(toDoubles(x), toDoubles(y));
-        return Int4(_mm_unpacklo_epi64(half(p.low), half(p.high)));
+        return cutToInts(limited<Zel32s>(power(toDoubles(x), toDoubles(y)) * factor));
     };
     mapQuads(dst, n, op, re, im);
 }

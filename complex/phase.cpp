@@ -20,13 +20,24 @@ static void phase32(Zel32f* dst, size_t n, Re re, Im im)
 }
 BOTH_FORMS(Phase, 32f, , 32f, phase32)
 
-static Float4 angle16(Int4 x, Int4 y) { return angle(_mm_cvtepi32_ps(__m128i(x)), _mm_cvtepi32_ps(__m128i(y))); }
+// The other forms compute groups of four elements by approximations, and what is left exactly: callers see it.
+static size_t wholeGroups(size_t n) { return n & ~size_t(3); }
+template <class D, class Exact, class Re, class Im>
+static void rest(D* dst, size_t n, Exact exact, Re re, Im im)
+{
+    const size_t done = wholeGroups(n);
+    map(dst + done, n - done, exact, re + done, im + done);
+}
+
+static Float4 angle16(Int4 x, Int4 y) { return angle(toFloats(x), toFloats(y)); }
 
 template <class Re, class Im>
 static void phase16(Zel32f* dst, size_t n, Re re, Im im)
 {
     const auto op = [](Int4 x, Int4 y) { return Int4(angle16(x, y)); };
-    mapQuads(reinterpret_cast<Zel32s*>(dst), n, op, re, im);
+    mapQuads(reinterpret_cast<Zel32s*>(dst), wholeGroups(n), op, re, im);
+    const auto exact = [](double x, double y) { return float(atan2(y, x)); };
+    rest(dst, n, exact, re, im);
 }
 BOTH_FORMS(Phase, 16s, 32f, 32f, phase16)
 
@@ -51,53 +62,39 @@ struct Phase64 {
     double operator()(double x, double y) const { return (*this)(splat(x), splat(y))[0]; }
 };
 
-// Some forms compute groups of four elements by approximations, and what is left exactly: callers see it.
-static size_t wholeGroups(size_t n) { return n & ~size_t(3); }
-
 template <class Re, class Im>
 static void phase64(Zel64f* dst, size_t n, Re re, Im im)
 {
-    const size_t most = wholeGroups(n);
-    map(dst, most, Phase64(), re, im);
+    map(dst, wholeGroups(n), Phase64(), re, im);
     const auto exact = [](double x, double y) { return x == 0 ? specialPhase(x, y) : atan2(y, x); };
-    map(dst + most, n - most, exact, re + most, im + most);
+    rest(dst, n, exact, re, im);
 }
 BOTH_FORMS(Phase, 64f, , 64f, phase64)
 
-// ---- scaled integers ----
-
-// For strongly negative scale factors, with halves rounded away from zero.
-template <class W, class D, class Re, class Im>
-static void hugePhase(D* dst, size_t n, int scaleFactor, Re re, Im im)
-{
-    const W scale = W(powerOfTwo(-std::max(scaleFactor, -64)));
-    const auto phase = [=](double x, double y) { return halfAway<D>(W(atan2(y, x)) * scale); };
-    map(dst, n, phase, re, im);
-}
+// ---- scaled integers: rounded to the nearest, halves away from zero where scale factors are strongly negative ----
 
 // op gives the phases of a group, times the scale.
 template <class D, class Op, class Re, class Im>
 static void phaseGroups(D* dst, size_t n, double scale, Op op, Re re, Im im)
 {
-    const size_t most = wholeGroups(n);
-    mapQuads(dst, most, op, re, im);
+    mapQuads(dst, wholeGroups(n), op, re, im);
     const auto exact = [=](double x, double y) {
         return D(std::clamp(nearbyint(atan2(y, x) * scale), double(std::numeric_limits<D>::min()),
                             double(std::numeric_limits<D>::max())));
     };
-    map(dst + most, n - most, exact, re + most, im + most);
+    rest(dst, n, exact, re, im);
 }
 
 // With a unit of one radian, the angle is taken to grow evenly from axis to axis.
 static Int4 coarsePhase(Int4 re, Int4 im)
 {
-    const Float4 x = _mm_cvtepi32_ps(__m128i(re)), y = _mm_cvtepi32_ps(__m128i(im));
+    const Float4 x = toFloats(re), y = toFloats(im);
     const Float4 ax = x < 0 ? -x : x, ay = y < 0 ? -y : y;
     Float4 sum = ax + ay;
     sum = sum == 0 ? splat(1.f) : sum;
     Float4 a = ay / sum * (pi<float> / 2);
     a = x < 0 ? pi<float> - a : a;
-    return Int4(_mm_cvtps_epi32(y < 0 ? -a : a));
+    return toInts(y < 0 ? -a : a);
 }
 
 template <class Re, class Im>
@@ -105,18 +102,22 @@ static void scaledPhase(Zel16s* dst, size_t n, int scaleFactor, Re re, Im im)
 {
     if (scaleFactor > 1) return zeroBytes(dst, n * sizeof *dst);
     if (scaleFactor == 0) return phaseGroups(dst, n, 1, coarsePhase, re, im);
-    if (scaleFactor < -28) return hugePhase<float>(dst, n, scaleFactor, re, im);
-    const float scale = float(powerOfTwo(-scaleFactor));
-    const auto op = [=](Int4 x, Int4 y) { return Int4(_mm_cvtps_epi32(angle16(x, y) * scale)); };
-    mapQuads(dst, n, op, re, im);
+    const float scale = float(powerOfTwo(-std::max(scaleFactor, -30)));
+    const auto nearest = [=](Int4 x, Int4 y) { return toInts(angle16(x, y) * scale); };
+    const auto halvesAway = [=](Int4 x, Int4 y) {
+        const Float4 a = angle16(x, y) * scale;
+        return cutToInts(limited<Zel16s>(a < 0 ? a - 0.5f : a + 0.5f));
+    };
+    scaleFactor < -28 ? mapQuads(dst, n, halvesAway, re, im) : mapQuads(dst, n, nearest, re, im);
 }
 template <class Re, class Im>
 static void scaledPhase(Zel32s* dst, size_t n, int scaleFactor, Re re, Im im)
 {
     if (scaleFactor > 1) return zeroBytes(dst, n * sizeof *dst);
     if (scaleFactor == 0) return phaseGroups(dst, n, 1, coarsePhase, re, im);
-    if (scaleFactor < -20) return hugePhase<double>(dst, n, scaleFactor, re, im);
-    const double scale = powerOfTwo(-scaleFactor);
+    const double scale = powerOfTwo(-std::max(scaleFactor, -64));
+    const auto halvesAway = [=](double x, double y) { return halfAway<Zel32s>(atan2(y, x) * scale); };
+    if (scaleFactor < -20) return map(dst, n, halvesAway, re, im);
     const auto op = [=](Int4 re, Int4 im) {
         const Double4 x = toDoubles(re), y = toDoubles(im);
         return multiplied<Zel32s>(Double4{angle(x.low, y.low), angle(x.high, y.high)}, scale);

@@ -52,13 +52,13 @@ static void rotate(V& magnToRe, V& phaseToIm)
     using C = Circle<T>;
     const V x = phaseToIm;
     const Bits<T> minus = Bits<T>(splat(T(-0.))), sign = Bits<T>(x) & minus;
-    const V q = V(Bits<T>(x * C::perPi) & ~minus), shifted = q + C::integers, k = shifted - C::integers;
+    const V size = flipSign(x, sign), q = size * C::perPi, shifted = q + C::integers, k = shifted - C::integers;
     const V m = (k > q ? k - 1 : k) + T(0.5);
     const Bits<T> odd = Bits<T>(shifted) << (8 * sizeof(T) - 1);
-    const V toAxis = V(Bits<T>(reduced<T>(x, V(Bits<T>(m) | sign))) & ~minus);
-    V cosine = flipSign(C::sine(toAxis), odd), sine = flipSign(C::sine(reduced<T>(x, V(Bits<T>(k) | sign))), odd);
+    const V distance = V(Bits<T>(reduced<T>(x, flipSign(m, sign))) & ~minus);
+    V cosine = flipSign(C::sine(distance), odd), sine = flipSign(C::sine(reduced<T>(x, flipSign(k, sign))), odd);
 
-    const int far = laneMask(Bits<T>(!(V(Bits<T>(x) & ~minus) < C::limit)));
+    const int far = laneMask(Bits<T>(!(size < C::limit)));
     if (__builtin_expect(far != 0, 0))
         for (size_t i = 0; i < lanes<T>; ++i)
             if (far >> i & 1) cosine[i] = T(cos(double(x[i]))), sine[i] = T(sin(double(x[i])));
@@ -69,7 +69,7 @@ static void rotate(V& magnToRe, V& phaseToIm)
 // As many elements as a vector has lanes, as floating-point numbers, and results back to their type.
 static Float4 loadReals(const Zel32f* p) { return loadVec(p); }
 static Double2 loadReals(const Zel64f* p) { return loadVec(p); }
-static Float4 loadReals(const Zel16s* p) { return _mm_cvtepi32_ps(__m128i(loadQuad(p))); }
+static Float4 loadReals(const Zel16s* p) { return toFloats(loadQuad(p)); }
 static Double2 loadReals(const Zel32s* p) { return _mm_cvtepi32_pd(loadBytes<8>(p)); }
 
 static void storeComplex(Zel32fc* p, Float4 re, Float4 im)
@@ -84,8 +84,7 @@ static void storeComplex(Zel64fc* p, Double2 re, Double2 im)
 }
 static void storeComplex(Zel16sc* p, Float4 re, Float4 im)
 {
-    const __m128i x = _mm_cvtps_epi32(re), y = _mm_cvtps_epi32(im);
-    storeVec(realParts(p), Vec<Zel16s>(_mm_packs_epi32(_mm_unpacklo_epi32(x, y), _mm_unpackhi_epi32(x, y))));
+    storeQuads(realParts(p), toInts(_mm_unpacklo_ps(re, im)), toInts(_mm_unpackhi_ps(re, im)));
 }
 static void storeComplex(Zel32sc* p, Double2 re, Double2 im)
 {

@@ -37,8 +37,7 @@ ZelStatus zelsDemodulateFM_CToR_16s(const Zel16s* pSrcRe, const Zel16s* pSrcIm, 
         const Int4 turned = previous << 16 | (previous >> 16 & low);
         const __m128i minusIm = _mm_subs_epi16(__m128i(turned ^ low), __m128i(low));
         const Int4 im = Int4(_mm_madd_epi16(__m128i(z), minusIm));
-        const Float4 a = angle(Float4(_mm_cvtepi32_ps(__m128i(re))), Float4(_mm_cvtepi32_ps(__m128i(im))));
-        return Int4(_mm_cvtps_epi32(a * (32768 / pi<float>)));
+        return toInts(angle(toFloats(re), toFloats(im)) * (32768 / pi<float>));
     };
     mapSteps(pDst, size_t(len), src, before, step);
     store(pDlyPoint, bitCast<Zel16sc>(last));
@@ -58,8 +57,7 @@ ZelStatus zelsPreemphasize_16s(Zel16s* pSrcDst, int len, Zel32f coef)
 {
     if (ZelStatus status = check(len, pSrcDst)) return status;
     const auto step = [=](Int4 x, Int4 previous) {
-        const Float4 y = Float4(_mm_cvtepi32_ps(__m128i(x))) - Float4(_mm_cvtepi32_ps(__m128i(previous))) * coef;
-        return Int4(_mm_cvtps_epi32(_mm_min_ps(y, _mm_set1_ps(32767)))); // from 2^31 on, the conversion is wrong
+        return toInts(limited<Zel16s>(toFloats(x) - toFloats(previous) * coef));
     };
     mapSteps(pSrcDst, size_t(len), pSrcDst, 0, step);
     return zelOk;

@@ -312,7 +312,8 @@ TEST(Complex, ScaledMagnitudeIgnoresTheRoundingDirection)
     EXPECT_EQ(m16, 3);
 }
 
-// Phases of random elements, for vectors short and long.
+// Phases of random elements, for vectors short and long. But for single precision, what is left behind groups of four
+// is exact.
 template <class T, class D, class Function>
 void checkPhases(Function function, double tolerance)
 {
@@ -321,8 +322,11 @@ void checkPhases(Function function, double tolerance)
         const Vector<T> src(z, size_t(n) % 4);
         const Vector<D> dst(static_cast<size_t>(n), 1);
         ASSERT_EQ(function(src, dst, n), zelOk);
-        for (size_t i = 0; i < z.size(); ++i)
-            ASSERT_NEAR(double(dst.at(i)), std::atan2(double(z[i].im), double(z[i].re)), tolerance) << i << " of " << n;
+        for (size_t i = 0; i < z.size(); ++i) {
+            const double wanted = std::atan2(double(z[i].im), double(z[i].re));
+            const bool exact = !std::is_same<T, Zel32fc>::value && i >= z.size() / 4 * 4;
+            ASSERT_NEAR(double(dst.at(i)), exact ? D(wanted) : wanted, exact ? 0 : tolerance) << i << " of " << n;
+        }
     }
 }
 // The same function for separate parts, as one for complex elements.

@@ -107,8 +107,8 @@ ZelStatus zelsPhase_64f(const Zel64f* pSrcRe, const Zel64f* pSrcIm, Zel64f* pDst
 ZelStatus zelsPhase_16s32f(const Zel16s* pSrcRe, const Zel16s* pSrcIm, Zel32f* pDst, int len);
 ZelStatus zelsPhase_16s_Sfs(const Zel16s* pSrcRe, const Zel16s* pSrcIm, Zel16s* pDst, int len, int scaleFactor);
 
-/* Magnitude and phase at once. A null pDstMagn or pDstPhase is an error, but the floating-point forms write the other
- * one all the same. */
+/* Magnitude and phase at once. pDstMagn must not be a source: the phases are computed after it is written. A null
+ * pDstMagn or pDstPhase is an error, but the floating-point forms write the other one all the same. */
 ZelStatus zelsCartToPolar_32fc(const Zel32fc* pSrc, Zel32f* pDstMagn, Zel32f* pDstPhase, int len);
 ZelStatus zelsCartToPolar_64fc(const Zel64fc* pSrc, Zel64f* pDstMagn, Zel64f* pDstPhase, int len);
 ZelStatus zelsCartToPolar_32f(const Zel32f* pSrcRe, const Zel32f* pSrcIm, Zel32f* pDstMagn, Zel32f* pDstPhase, int len);
