@@ -53,7 +53,7 @@ struct ComplexProduct : OnComplex {
     Zel64sc operator()(int64_t a, Zel64sc b) const { return {a * b.re, a * b.im}; }
 };
 
-// Eight products of 16 bits, limited.
+// Unscaled products of 16 bits are limited eight at a time.
 struct LimitedTimes {
     Zel16u operator()(unsigned a, unsigned b) const { return Zel16u(std::min(a * b, 0xFFFFu)); }
     Vec<Zel16u> operator()(Vec<Zel16u> a, Vec<Zel16u> b) const
@@ -68,6 +68,17 @@ static ZelStatus applyScaled(Product<unsigned> op, A a, B b, Zel16u* dst, int le
         map(dst, size_t(len), LimitedTimes(), a, b);
     else
         mapScaled<unsigned>(dst, size_t(len), scaleFactor, op, a, b);
+    return zelOk;
+}
+
+// A constant of 22 bits leaves the products exact in doubles, which are faster.
+static ZelStatus applyScaled(Product<int64_t> op, Constant<Zel32s> val, const Zel32s* src, Zel32s* dst, int len,
+                             int scaleFactor)
+{
+    if (std::abs(int64_t(val.even)) <= 1 << 22)
+        mapScaled<double>(dst, size_t(len), scaleFactor, op, val, src);
+    else
+        mapScaled<int64_t>(dst, size_t(len), scaleFactor, op, val, src);
     return zelOk;
 }
 
@@ -137,13 +148,13 @@ static ZelStatus mixed(D* dst, int len, int scaleFactor, Op op, const A* src1, c
 
 ZelStatus zelsMul_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len)
 {
-    return mixed(
-        pDst, len, [](int a, int b) { return Zel32f(a * b); }, pSrc1, pSrc2);
+    const auto op = [](int a, int b) { return Zel32f(a * b); };
+    return mixed(pDst, len, op, pSrc1, pSrc2);
 }
 ZelStatus zelsMul_8u16u(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel16u* pDst, int len)
 {
-    return mixed(
-        pDst, len, [](int a, int b) { return Zel16u(a * b); }, pSrc1, pSrc2);
+    const auto op = [](int a, int b) { return Zel16u(a * b); };
+    return mixed(pDst, len, op, pSrc1, pSrc2);
 }
 ZelStatus zelsMul_16u16s_Sfs(const Zel16u* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor)
 {
@@ -170,9 +181,9 @@ ZelStatus zelsMulC_32f16s_Sfs(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int 
     // Where the constant can't take the scale, the elements do: 0 stays 0.
     const bool fits = std::isfinite(scaled) || !std::isfinite(val);
     const auto run = [=](auto product) {
-        const Float4 hi = Float4{} + 32767; // for NaN too
-        mapQuads(
-            pDst, size_t(len), [=](Int4 x) { return toInts(Float4(_mm_min_ps(product(Float4(x)), hi))); }, pSrc);
+        const Float4 most = Float4{} + 32767; // for NaN too
+        const auto op = [=](Int4 x) { return toInts(Float4(_mm_min_ps(product(Float4(x)), most))); };
+        mapQuads(pDst, size_t(len), op, pSrc);
     };
     if (fits)
         run([=](Float4 x) { return x * scaled; });
@@ -185,8 +196,8 @@ ZelStatus zelsMulC_32f16s_Sfs(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int 
 ZelStatus zelsMulC_Low_32f16s(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len)
 {
     if (ZelStatus status = check(len, pSrc, pDst)) return status;
-    mapQuads(
-        pDst, size_t(len), [=](Int4 x) { return toInts(Float4(x) * val); }, pSrc);
+    const auto op = [=](Int4 x) { return toInts(Float4(x) * val); };
+    mapQuads(pDst, size_t(len), op, pSrc);
     return zelOk;
 }
 
@@ -220,8 +231,8 @@ static C squareOfSums(C a)
     ZelStatus zelsSqr_##type##variant(const Zel##type* pSrc, Zel##type* pDst, int len)                                 \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
-        map(                                                                                                           \
-            pDst, size_t(len), [](Zel##type a) { return square(a); }, pSrc);                                           \
+        const auto op = [](Zel##type a) { return square(a); };                                                         \
+        map(pDst, size_t(len), op, pSrc);                                                                              \
         return zelOk;                                                                                                  \
     }                                                                                                                  \
     ZelStatus zelsSqr_##type##_I##variant(Zel##type* pSrcDst, int len)                                                 \

@@ -85,8 +85,8 @@ static ZelStatus applyScaled(Quotient q, Constant<T> divisor, const T* src, T* d
     else {
         // Callers know these as products with the rounded reciprocal.
         const float factor = float(powerOfTwo(-std::clamp(scaleFactor, -64, 64))) / float(val);
-        mapQuads(
-            dst, size_t(len), [=](Int4 x) { return multiplied<T>(x, factor); }, src);
+        const auto op = [=](Int4 x) { return multiplied<T>(x, factor); };
+        mapQuads(dst, size_t(len), op, src);
         return zelOk;
     }
 }
@@ -134,7 +134,7 @@ static ZelStatus rounded(const T* src1, const T* src2, T* dst, int len, int mode
         return run([](auto x) {
             x = limited<T>(x);
             const Int4 halves = cutToInts(x + x);
-            return (halves + 1 + (halves >> 31)) >> 1;
+            return (halves - (halves >= 0)) >> 1; // true is -1
         });
     }
     return zelErrRoundMode;
@@ -169,7 +169,7 @@ struct RealQuotient {
         if (!any(zeros)) return n / d;
         *zero = true;
         const auto infinity = decltype(zeros)(Vec<T>{} + T(INFINITY)), sign = decltype(zeros)(-Vec<T>{});
-        const Vec<T> byZero = (n == 0) | (n != n) ? Vec<T>{} + nan : Vec<T>((decltype(zeros)(n) & sign) | infinity);
+        const Vec<T> byZero = ((n == 0) | (n != n)) ? Vec<T>{} + nan : Vec<T>((decltype(zeros)(n) & sign) | infinity);
         return zeros ? byZero : n / (zeros ? Vec<T>{} + 1 : d);
     }
     T operator()(T d, T n) const { return d != 0 ? n / d : (*this)(Vec<T>{} + d, Vec<T>{} + n)[0]; }
@@ -233,7 +233,7 @@ static ZelStatus apply(Quotient q, Constant<T> divisor, const T* src, T* dst, in
     if constexpr (parts<T> == 2) {
         const auto m = val.re * val.re + val.im * val.im, r = 1 / m;
         if (m == 0) return zelErrDivByZero;
-        if (std::isinf(r)) return multiply(src, {val.re / m, 0 - val.im / m}, dst, len);
+        if (std::isinf(r)) return multiply(src, {val.re / m, 0 - val.im / m}, dst, len); // m is denormal
         return multiply(src, {val.re * r, 0 - r * val.im}, dst, len);
     } else {
         if (val == 0) return zelErrDivByZero;
@@ -264,7 +264,7 @@ ZelStatus zelsDivCRev_32f_I(Zel32f val, Zel32f* pSrcDst, int len)
 
 // ---- doubles, with one division for eight quotients ----
 
-// All values, whose magnitudes are given, and their reciprocals are normal numbers. No value is NaN but the last.
+// These values and their reciprocals are normal numbers. A NaN among them must make the last one NaN too.
 static bool normal(std::initializer_list<Double2> values)
 {
     const Double2 magnitude = bitCast<Double2>(Vec<int64_t>{} + INT64_MAX);

@@ -59,8 +59,8 @@ static ZelStatus spectrum(Layout layout, const Zel16s* src1, const Zel16s* src2,
         return spectrum(
             layout, src1, src2, dst, len,
             [=](Zel16s* d, auto* a, auto* b) {
-                mapQuads(
-                    d, 1, [=](Int4 x, Int4 y) { return scale(product(x, y)); }, a, b);
+                const auto op = [=](Int4 x, Int4 y) { return scale(product(x, y)); };
+                mapQuads(d, 1, op, a, b);
             },
             [=](Zel16sc* d, size_t n, auto* a, auto* b) {
                 const auto op = [=](Int4 x, Int4 y) { return scale(complexProduct(x, y)); };

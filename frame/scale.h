@@ -61,8 +61,9 @@ inline auto toLong(T x)
 template <class D, class Op, class... S>
 inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {
-    const auto limited = [](int64_t x) {
-        return std::clamp<int64_t>(x, std::numeric_limits<Part<D>>::min(), std::numeric_limits<Part<D>>::max());
+    constexpr int64_t lo = std::numeric_limits<Part<D>>::min(), hi = std::numeric_limits<Part<D>>::max();
+    const auto limited = [](int64_t x, int64_t unit = 1) {
+        return x < lo * unit ? lo * unit : x > hi * unit ? hi * unit : x;
     };
     const auto run = [=](auto scale) {
         if constexpr (std::is_base_of_v<OnComplex, Op>)
@@ -79,9 +80,8 @@ inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
     else if (scaleFactor > 32)
         run([=](int64_t x) { return rounded(x, scaleFactor); });
     else if (scaleFactor > 0)
-        // Limited first, x leaves room for the sum.
         run([=, unit = int64_t(1) << scaleFactor](int64_t x) {
-            x = std::clamp(x, std::numeric_limits<Part<D>>::min() * unit, std::numeric_limits<Part<D>>::max() * unit);
+            x = limited(x, unit); // leaves room for the sum
             return (x + unit / 2 - 1 + ((x >> scaleFactor) & 1)) >> scaleFactor;
         });
     else

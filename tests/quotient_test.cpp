@@ -235,6 +235,19 @@ TEST(Quotient, Floats)
         [](float a, float) { return 3 / a; });
 }
 
+TEST(Quotient, OfAConstantInPlace)
+{
+    Zel16u x[] = {1, 3, 0, 2};
+    EXPECT_EQ(zelsDivCRev_16u_I(7, x, 4), zelWarnDivByZero);
+    EXPECT_TRUE(x[0] == 7 && x[1] == 2 && x[2] == 65535 && x[3] == 4);
+    Zel16u zero[] = {1, 0};
+    EXPECT_EQ(zelsDivCRev_16u_I(0, zero, 2), zelWarnDivByZero);
+    EXPECT_TRUE(zero[0] == 0 && zero[1] == 0);
+    Zel32f y[] = {2, -4};
+    EXPECT_EQ(zelsDivCRev_32f_I(1, y, 2), zelOk);
+    EXPECT_TRUE(y[0] == 0.5f && y[1] == -0.25f);
+}
+
 // Every place in a vector and beside it.
 TEST(Quotient, FloatsByZero)
 {

@@ -227,7 +227,7 @@ ZelStatus zelsMulC_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFacto
 ZelStatus zelsMulC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsMulC_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
 
-/* Floats times a constant, as 16-bit integers. Mul_32f16s limits the products, NaN being the upper limit; MulC_Low rounds
+/* Floats times a constant, as 16-bit integers. MulC_32f16s limits the products, NaN being the upper limit; MulC_Low rounds
  * as the caller has set and gives -32768 for NaN and from 2^31 on. */
 ZelStatus zelsMulC_32f16s_Sfs(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len, int scaleFactor);
 ZelStatus zelsMulC_Low_32f16s(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len);
