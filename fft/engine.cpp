@@ -134,11 +134,12 @@ struct Steps {
 template <bool Swap, class T>
 inline Vec<T> turned(Vec<T> z)
 {
-    constexpr T re = Swap ? -1 : 1;
+    using Bits = Vec<std::conditional_t<sizeof(T) == 4, Zel32s, Zel64s>>;
+    constexpr T re = Swap ? T(-0.0) : T(0), im = Swap ? T(0) : T(-0.0);
     if constexpr (lanes<T> == 4)
-        return __builtin_shufflevector(z, z, 1, 0, 3, 2) * Vec<T>{re, -re, re, -re};
+        return Vec<T>(Bits(__builtin_shufflevector(z, z, 1, 0, 3, 2)) ^ Bits(Vec<T>{re, im, re, im}));
     else
-        return __builtin_shufflevector(z, z, 1, 0) * Vec<T>{re, -re};
+        return Vec<T>(Bits(__builtin_shufflevector(z, z, 1, 0)) ^ Bits(Vec<T>{re, im}));
 }
 
 template <bool Swap, class T>
@@ -271,11 +272,13 @@ __attribute__((always_inline)) inline void finish(Mid a, size_t next, const Fact
             put(0, y0), put(2, y2), put(1, y1), put(3, y3);
         } else {
             Points<T> even[4], odd[4];
+#pragma GCC unroll 2
             for (int i = 0; i < 2; ++i) {
                 Points<T>* y = i ? odd : even;
                 y[0] = x(i), y[2] = x(2 + i) * w(0), y[1] = x(4 + i) * w(1), y[3] = x(6 + i) * w(2);
                 transform4(y[0], y[2], y[1], y[3]);
             }
+#pragma GCC unroll 4
             for (int k = 0; k < 4; ++k) {
                 const Points<T> y = odd[k] * w(3 + k);
                 put(k, even[k] + y), put(k + 4, even[k] - y);
@@ -289,7 +292,8 @@ __attribute__((always_inline)) inline void finish(Mid a, size_t next, const Fact
 inline size_t nextReversed(size_t r, size_t i, size_t end) { return r ^ (end - (end >> (__builtin_ctzll(i) + 1))); }
 
 template <int Legs, bool InPlace, class T, class Mid, class Dst, class Scale>
-__attribute__((noinline)) void lastStage(Mid a, Dst dst, int order, Steps steps, const void* table, Scale scale)
+__attribute__((noinline)) void lastStage(const FftRecord<T>& record, Mid a, Dst dst, int order, Steps steps,
+                                         Scale scale)
 {
     const size_t part = (size_t(1) << order) / Legs, count = part / 4;
     const auto run = [&](auto factors) {
@@ -309,22 +313,21 @@ __attribute__((noinline)) void lastStage(Mid a, Dst dst, int order, Steps steps,
             finish<Legs, T>(held, 1, factors(r), dst, r, part, scale);
         }
     };
+    const auto* last = record.template table<Factors<T, Legs - 1>>(record.lastTable);
     if constexpr (Legs == 4) {
-        if (order >= firstFactoredOrder) {
-            const auto& t = *static_cast<const LongFactors<T>*>(table);
-            return run([&](size_t f) {
+        if (record.nextTable) {
+            const auto* next = record.template table<Root<T>[3]>(record.nextTable);
+            return run([=](size_t f) {
                 Factors<T> product;
-                const Root<T>* next = t.next[f / factored];
                 for (int m = 0; m < 3; ++m) {
-                    const Points<T> w = next[m].spread();
-                    for (size_t v = 0; v < 4 / lanes<T>; ++v) product.w[m][v] = t.first[f % factored].w[m][v] * w;
+                    const Points<T> w = next[f / factored][m].spread();
+                    for (size_t v = 0; v < 4 / lanes<T>; ++v) product.w[m][v] = last[f % factored].w[m][v] * w;
                 }
                 return product;
             });
         }
     }
-    const auto* t = static_cast<const Factors<T, Legs - 1>*>(table);
-    run([=](size_t f) -> const Factors<T, Legs - 1>& { return t[f]; });
+    run([=](size_t f) -> const Factors<T, Legs - 1>& { return last[f]; });
 }
 
 // ---- all together ----
@@ -335,7 +338,6 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
     const size_t size = size_t(1) << order;
     const bool ends2 = endsWith2<T>(order), begins8 = order % 2 && !ends2;
     const auto* table = record.template table<Factors<T>>(record.stageTable);
-    const void* lastTable = record.template table<char>(record.lastTable);
     const auto run = [&](auto a, auto isInPlace) {
         constexpr bool inPlace = decltype(isInPlace)::value;
         // The four points that the first stage reads together stand side by side, or in place each in its quarter.
@@ -352,8 +354,8 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
             }
         const auto last = [&](auto times) {
             if constexpr (sizeof(T) == 4)
-                if (ends2) return lastStage<8, false, T>(a, dst, order, {1, 8}, lastTable, times);
-            lastStage<4, inPlace, T>(a, dst, order, steps, lastTable, times);
+                if (ends2) return lastStage<8, false, T>(record, a, dst, order, {1, 8}, times);
+            lastStage<4, inPlace, T>(record, a, dst, order, steps, times);
         };
         if (scale == 1)
             last([](Points<T> x) { return x; });

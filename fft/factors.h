@@ -64,14 +64,9 @@ constexpr bool endsWith2(int order)
     return sizeof(T) == 4 && (order == 7 || order == 9);
 }
 
-// For long transforms lastTable has the factors of the first `factored` units only, and behind them those that lead
-// from there to the next ones.
-constexpr int firstFactoredOrder = 13, factored = 16;
-template <class T>
-struct LongFactors {
-    Factors<T> first[factored];
-    Root<T> next[][3];
-};
+// Where callers' memory can't hold all of lastTable, it has the factors of the first `factored` units only, and
+// nextTable the w, w^2 and w^3 that lead from there to the next ones.
+constexpr size_t factored = 16;
 
 // record.joinTable and splitTable have, for the spectrum of a real signal, a factor for each frequency from 1 to N/4,
 // in vectors. For long signals joinTable has those of one part only, and partTable leads from there to the other parts.

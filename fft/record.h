@@ -46,10 +46,11 @@ struct alignas(8) FftRecord {
     FftOffset block;      // distance back from the record to the start of that block
     FftOffset stageTable; // the tables: see fft/factors.h
     FftOffset lastTable;
+    FftOffset nextTable;
     FftOffset splitTable;
     FftOffset joinTable;
     FftOffset partTable;
-    Zel32s unused[7];
+    Zel32s unused[6];
 
     template <class U>
     const U* table(FftOffset at) const

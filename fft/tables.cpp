@@ -117,7 +117,7 @@ struct Tables {
 };
 
 template <class T>
-void fillComplex(const Sines<T>& sines, int order, Tables<T>& tables)
+void fillComplex(const Sines<T>& sines, int order, int64_t bytes, Tables<T>& tables)
 {
     const size_t size = size_t(1) << order;
     FftRecord<T>& record = *tables.record;
@@ -134,15 +134,16 @@ void fillComplex(const Sines<T>& sines, int order, Tables<T>& tables)
                 for (size_t m = 1; m < 4; ++m) table[f].set(int(m - 1), k, sines.root(m * (4 * f + k), order - 1));
                 for (size_t j = 0; j < 4; ++j) table[f].set(int(3 + j), k, sines.root(4 * f + k + j * size / 8, order));
             }
-    } else if (order < firstFactoredOrder) {
-        auto* table = tables.template add<Factors<T>>(record.lastTable, size / 16);
-        for (size_t f = 0; f < size / 16; ++f) fill(sines, f, order, table[f]);
     } else {
-        const size_t bytes = sizeof(LongFactors<T>) + size / 16 / factored * sizeof(Root<T>[3]);
-        auto* table = reinterpret_cast<LongFactors<T>*>(tables.template add<char>(record.lastTable, bytes));
-        for (size_t f = 0; f < factored; ++f) fill(sines, f, order, table->first[f]);
-        for (size_t f = 0; f < size / 16; f += factored)
-            for (size_t m = 1; m < 4; ++m) table->next[f / factored][m - 1] = sines.root(m * 4 * f, order);
+        // Together, the tables take 2 * sizeof(T) * size bytes. To read very many factors costs more than to multiply.
+        const bool all = order <= 17 && bytes >= int64_t(2 * sizeof(T) * size + 2 * fftAlign);
+        const size_t units = size / 16, count = all ? units : factored;
+        auto* table = tables.template add<Factors<T>>(record.lastTable, count);
+        for (size_t f = 0; f < count; ++f) fill(sines, f, order, table[f]);
+        if (all) return;
+        auto* next = tables.template add<Root<T>[3]>(record.nextTable, units / factored);
+        for (size_t f = 0; f < units; f += factored)
+            for (size_t m = 1; m < 4; ++m) next[f / factored][m - 1] = sines.root(m * 4 * f, order);
     }
 }
 
@@ -241,8 +242,9 @@ void fftFillTables(FftRecord<T>* record, bool real, void* sineRoom)
     Tables<T> tables(record);
     record->workSize = 0;
     if (order > fftMaxCodeletOrder) {
-        record->workSize = Zel32s(fftComplexBytes<T, V>(order).work);
-        fillComplex(sines, order, tables);
+        const FftBytes bytes = fftComplexBytes<T, V>(order);
+        record->workSize = Zel32s(bytes.work);
+        fillComplex(sines, order, bytes.tables, tables);
     }
     if (real) fillReal(sines, record->order, tables);
 }
