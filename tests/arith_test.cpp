@@ -172,6 +172,14 @@ TEST(Arith, PlainIntegers)
     EXPECT_EQ(std::vector<int>(x, x + 3), std::vector<int>({-32766, 1, 32767}));
 }
 
+TEST(Arith, DifferenceOfNansIsTheMinuend)
+{
+    const Vector<uint32_t> src1(std::vector<uint32_t>(7, 0x7FC00001)), src2(std::vector<uint32_t>(7, 0x7F800002)),
+        dst(7);
+    EXPECT_EQ(zelsSub_32f(as<Zel32f>(src1), as<Zel32f>(src2), as<Zel32f>(dst), 7), zelOk);
+    EXPECT_EQ(dst.values(), std::vector<uint32_t>(7, 0x7FC00002));
+}
+
 TEST(Arith, RealConstantZeroKeepsEveryBit)
 {
     const std::vector<uint32_t> bits = {0x7F800001, 0x80000000, 1};
