@@ -7,7 +7,6 @@
 #include <limits>
 
 #include "frame/lanes.h"
-#include "frame/quads.h"
 
 namespace zel {
 

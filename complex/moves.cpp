@@ -25,6 +25,8 @@ struct Conjugate {
         using P = Part<T>;
         if constexpr (parts<T> != 2)
             return vector(z);
+        else if constexpr (sizeof z == 16) // a vector by itself
+            return bitCast<T>(vector(bitCast<Vec<P>>(z)));
         else if constexpr (std::is_floating_point_v<P>)
             return {z.re, -z.im};
         else
