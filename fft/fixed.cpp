@@ -105,6 +105,7 @@ void forward(const FftIntRecord& rec, const Zel16s* src, Zel16s* dst, int scaleF
     P x[m];
     widen<N>(src, x, bits);
     transform(x);
+    // Their spectrum becomes that of the signal.
     x[0] = {x[0].re + x[0].im, x[0].re - x[0].im};
     if constexpr (m >= 2) x[m / 2] = x[m / 2].conj();
     if constexpr (m == 4) {
@@ -125,6 +126,7 @@ void inverse(const FftIntRecord& rec, const Zel16s* src, Zel16s* dst, int scaleF
     const int bits = 16 - rec.order;
     P x[m];
     widen<N>(src, x, bits);
+    // And back, with all but x[0] in reversed order: so the forward transform is the inverse one.
     x[0] = {x[0].re + x[0].im, x[0].re - x[0].im};
     if constexpr (m >= 2) x[m / 2] = (x[m / 2] + x[m / 2]).conj();
     if constexpr (m == 4) {

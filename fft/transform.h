@@ -29,7 +29,7 @@ struct FftWork {
     FftWork(Zel8u* pBuffer, int size)
     {
         if (size <= 0) return;
-        data = pBuffer ? fftAlignPtr(pBuffer) : own = zelsMalloc_8u(size);
+        data = pBuffer ? fftAlignPtr(pBuffer) : (own = zelsMalloc_8u(size));
         failed = !data;
     }
     ~FftWork()
