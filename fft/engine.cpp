@@ -123,11 +123,6 @@ SplitUnits<T> units(Arrays<T> dst)
     return {dst.re, dst.im};
 }
 
-// Unit u of block or leg b stands at b * far + u * near.
-struct Steps {
-    size_t far, near;
-};
-
 // ---- the first stage: 4 or 8 points, without factors ----
 
 // z times -i, where z are pairs; and i if real and imaginary parts are to be exchanged later.
@@ -179,13 +174,13 @@ inline void storeUnits(const Vec<T>* y, Mid a, size_t next)
     }
 }
 
-// The points 4 * j + q of each leg, q = 0 to 3, become the units j of the blocks q. In place, these are the same
-// memory.
+// The points 4 * j + q of each leg, q = 0 to 3, become four units. These stand side by side, the last stage will read
+// them together; or each in its quarter, and then a transform can be in place: the four legs' points give their memory.
 template <int Legs, bool InPlace, class T, class Src, class Mid>
-__attribute__((noinline)) void firstStage(Src src, Mid a, size_t size, Steps steps)
+__attribute__((noinline)) void firstStage(Src src, Mid a, size_t size)
 {
     constexpr int n = lanes<T> / 2;
-    const size_t leg = size / Legs;
+    const size_t leg = size / Legs, next = InPlace ? size / 16 : 1, step = InPlace ? 1 : 4;
     for (size_t j = 0; j < leg / 4; ++j) {
         Vec<T> x[4 / n][Legs], y[Legs];
         const auto read = [&](int q) {
@@ -203,8 +198,7 @@ __attribute__((noinline)) void firstStage(Src src, Mid a, size_t size, Steps ste
             else
                 transformPairs8<Src::swap, T>(y, x[q]);
             for (int k = 0; k < Legs; k += 4)
-                storeUnits<Src::swap, T>(y + k, a.at((k / 4 * (leg / 4) + j) * steps.near + q * n * steps.far),
-                                         steps.far);
+                storeUnits<Src::swap, T>(y + k, a.at((k / 4 * (leg / 4) + j) * step + q * n * next), next);
         }
     }
 }
@@ -292,14 +286,14 @@ __attribute__((always_inline)) inline void finish(Mid a, size_t next, const Fact
 inline size_t nextReversed(size_t r, size_t i, size_t end) { return r ^ (end - (end >> (__builtin_ctzll(i) + 1))); }
 
 template <int Legs, bool InPlace, class T, class Mid, class Dst, class Scale>
-__attribute__((noinline)) void lastStage(const FftRecord<T>& record, Mid a, Dst dst, int order, Steps steps,
-                                         Scale scale)
+__attribute__((noinline)) void lastStage(const FftRecord<T>& record, Mid a, Dst dst, int order, Scale scale)
 {
     const size_t part = (size_t(1) << order) / Legs, count = part / 4;
+    const size_t next = InPlace ? count : 1, step = InPlace ? 1 : Legs;
     const auto run = [&](auto factors) {
         for (size_t f = 0, r = 0; f < count; r = nextReversed(r, ++f, count)) {
             if (!InPlace) {
-                finish<Legs, T>(a.at(r * steps.near), steps.far, factors(f), dst, f, part, scale);
+                finish<Legs, T>(a.at(r * step), next, factors(f), dst, f, part, scale);
                 continue;
             }
             // Two units of each part change places.
@@ -307,20 +301,19 @@ __attribute__((noinline)) void lastStage(const FftRecord<T>& record, Mid a, Dst 
             T room[8 * Legs];
             const Units<T> held{room};
             for (int m = 0; m < Legs; ++m)
-                for (size_t lane = 0; lane < 4; lane += lanes<T>)
-                    held.store(m, lane, a.load(f * steps.near + m * steps.far, lane));
-            if (r != f) finish<Legs, T>(a.at(r * steps.near), steps.far, factors(f), dst, f, part, scale);
+                for (size_t lane = 0; lane < 4; lane += lanes<T>) held.store(m, lane, a.load(f + m * next, lane));
+            if (r != f) finish<Legs, T>(a.at(r * step), next, factors(f), dst, f, part, scale);
             finish<Legs, T>(held, 1, factors(r), dst, r, part, scale);
         }
     };
     const auto* last = record.template table<Factors<T, Legs - 1>>(record.lastTable);
     if constexpr (Legs == 4) {
         if (record.nextTable) {
-            const auto* next = record.template table<Root<T>[3]>(record.nextTable);
+            const auto* starts = record.template table<Root<T>[3]>(record.nextTable);
             return run([=](size_t f) {
                 Factors<T> product;
                 for (int m = 0; m < 3; ++m) {
-                    const Points<T> w = next[f / factored][m].spread();
+                    const Points<T> w = starts[f / factored][m].spread();
                     for (size_t v = 0; v < 4 / lanes<T>; ++v) product.w[m][v] = last[f % factored].w[m][v] * w;
                 }
                 return product;
@@ -340,12 +333,10 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
     const auto* table = record.template table<Factors<T>>(record.stageTable);
     const auto run = [&](auto a, auto isInPlace) {
         constexpr bool inPlace = decltype(isInPlace)::value;
-        // The four points that the first stage reads together stand side by side, or in place each in its quarter.
-        const Steps steps = inPlace ? Steps{size / 16, 1} : Steps{1, 4};
         if (begins8)
-            firstStage<8, inPlace, T>(src, a, size, steps);
+            firstStage<8, inPlace, T>(src, a, size);
         else
-            firstStage<4, inPlace, T>(src, a, size, steps);
+            firstStage<4, inPlace, T>(src, a, size);
         const size_t blocks = begins8 ? 2 : 1;
         for (size_t q = 0; q < (inPlace ? 4 : 1); ++q)
             for (size_t b = 0; b < blocks; ++b) {
@@ -354,8 +345,8 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
             }
         const auto last = [&](auto times) {
             if constexpr (sizeof(T) == 4)
-                if (ends2) return lastStage<8, false, T>(record, a, dst, order, {1, 8}, times);
-            lastStage<4, inPlace, T>(record, a, dst, order, steps, times);
+                if (ends2) return lastStage<8, false, T>(record, a, dst, order, times);
+            lastStage<4, inPlace, T>(record, a, dst, order, times);
         };
         if (scale == 1)
             last([](Points<T> x) { return x; });
