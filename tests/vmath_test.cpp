@@ -211,7 +211,8 @@ TEST(VMath, SpecialNumbers)
         {zelsSqrt_64f, noNumber, noNumber, zelOk},
         {zelsSqrt_64f, 4.9406564584124654e-324, std::ldexp(1, -537), zelOk},
         {zelsArctan_64f, -0.0, 0, zelOk},
-        {zelsArctan_64f, 4.9406564584124654e-324, 0, zelOk},
+        {zelsArctan_64f, std::ldexp(1, -1042) - std::ldexp(1, -1074), 0, zelOk},
+        {zelsArctan_64f, std::ldexp(1, -1042), std::ldexp(1, -1042), zelOk},
         {zelsArctan_64f, -inf, -1.5707963267948966, zelOk},
         {zelsArctan_64f, noNumber, noNumber, zelOk},
     };
@@ -492,6 +493,7 @@ TEST(VMath, ComplexRoots)
     EXPECT_EQ(below.re, 0);
     EXPECT_EQ(below.im, variant() ? -2 : 2);
     EXPECT_EQ((one<Zel32fc, Zel32fc>(zelsSqrt_32fc, {-4, -0.0f}).value.im), -2);
+    EXPECT_TRUE(same((one<Zel32fc, Zel32fc>(zelsSqrt_32fc, {4, -0.0f}).value.im), 0.0f));
 }
 
 TEST(VMath, RootsKeepFloatingPointSettings)
@@ -512,4 +514,26 @@ TEST(VMath, RootsKeepFloatingPointSettings)
     EXPECT_EQ(afterDoubles, denormalsAreZero);
     EXPECT_EQ(afterSingles, invalidTraps);
     EXPECT_EQ(yf[2], 2);
+}
+
+// With traps on for invalid operations and divisions by zero, any of these would end the program.
+TEST(VMath, SpecialElementsDontTrap)
+{
+    const std::vector<Zel32f> f = {0, float(noNumber), 2, float(inf), -1, 0, 3};
+    const std::vector<Zel64f> d(f.begin(), f.end());
+    const std::vector<Zel32s> i = {0, 1, 2, -1, INT32_MIN, 0, 3};
+    const int n = int(f.size());
+    std::vector<Zel32f> yf(n);
+    std::vector<Zel64f> yd(n);
+    std::vector<Zel32s> yi(n);
+    const unsigned before = _mm_getcsr(), trapping = before & ~0x2BFu;
+    _mm_setcsr(trapping);
+    zelsArctan_32f(f.data(), yf.data(), n);
+    zelsArctan_64f(d.data(), yd.data(), n);
+    zelsLn_64f(d.data(), yd.data(), n);
+    zelsSumLn_64f(d.data() + 1, n - 1, yd.data());
+    for (int sf : {0, -32}) zelsLn_32s_Sfs(i.data(), yi.data(), n, sf);
+    const unsigned after = _mm_getcsr();
+    _mm_setcsr(before);
+    EXPECT_EQ(after & ~0x3Fu, trapping);
 }

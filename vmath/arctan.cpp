@@ -2,6 +2,7 @@
 #include <float.h>
 #include <math.h>
 
+#include "frame/fpenv.h"
 #include "frame/quads.h"
 #include "vmath/forms.h"
 #include "vmath/lift.h"
@@ -14,7 +15,7 @@ template <class Type>
 struct ArctanKernel {
     using T = Type;
     static constexpr T halfPi = T(1.5707963267948966);
-    static constexpr T least = T(sizeof(T) == 4 ? 0 : 0x1p-1042); // 0 and less than this give 0, without a sign
+    static constexpr T nothing = T(sizeof(T) == 4 ? 0 : 0x1p-1042 - 0x1p-1074); // up to here, 0 without a sign
 
     static Bits<T> odd(Vec<T> x) { return x != x; }
 
@@ -22,9 +23,8 @@ struct ArctanKernel {
     {
         const Bits<T> sign = Bits<T>(x) & Bits<T>(-Vec<T>{});
         const Vec<T> size = flipSign(x, sign);
-        const Bits<T> inverted = size > 1;
-        const Vec<T> y = arcTangent(inverted ? 1 / size : size);
-        return Vec<T>((Bits<T>(inverted ? halfPi - y : y) | sign) & (size > least));
+        const Vec<T> one = splat(T(1)), y = arcTangent((size < 1 ? size : one) / (size > 1 ? size : one));
+        return Vec<T>((Bits<T>(size > 1 ? halfPi - y : y) | sign) & Bits<T>(size > nothing));
     }
 
     static T one(T x, size_t) { return copysign(T(NAN), x); }
@@ -33,6 +33,7 @@ struct ArctanKernel {
 template <class T>
 ZelStatus arctan(const T* src, T* dst, int len)
 {
+    const MxcsrScope silent(mxcsrMasks, mxcsrMasks); // for what isn't a number
     ArctanKernel<T> kernel;
     run(kernel, src, dst, len);
     return zelOk;

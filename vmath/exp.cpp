@@ -67,8 +67,8 @@ ZelStatus exp(const Zel32f* src, Zel64f* dst, int len)
 {
     ExpKernel kernel{709.78271484375};
     const UsualScope usual;
-    for (int i = 0; i < len; i += piece) {
-        const int n = std::min(len - i, piece);
+    for (int i = 0, n; i < len; i += n) {
+        n = std::min(len - i, piece);
         convert(src + i, dst + i, n);
         run(kernel, dst + i, dst + i, n);
     }

@@ -63,8 +63,8 @@ template <class K, class T>
 __attribute__((flatten)) inline void run(K& k, const T* src, T* dst, int len)
 {
     T buffer[piece];
-    for (int i = 0; i < len; i += piece) {
-        const int n = std::min(len - i, piece);
+    for (int i = 0, n; i < len; i += n) {
+        n = std::min(len - i, piece);
         T* y = src == dst ? buffer : dst + i; // the sources are still needed
         Bits<T> odd = {};
         map(y, size_t(n), Lift<K>{k, odd}, src + i);

@@ -5,6 +5,7 @@
 #include <float.h>
 #include <math.h>
 
+#include "frame/fpenv.h"
 #include "vmath/forms.h"
 #include "vmath/vmath.h"
 #include "zelsp.h"
@@ -49,8 +50,8 @@ ZelStatus lnAll(const Zel64f* src, Zel32f* dst, int len)
 {
     LnKernel kernel;
     Zel64f buffer[piece];
-    for (int i = 0; i < len; i += piece) {
-        const int n = std::min(len - i, piece);
+    for (int i = 0, n; i < len; i += n) {
+        n = std::min(len - i, piece);
         run(kernel, src + i, buffer, n);
         convert(buffer, dst + i, n);
     }
@@ -83,9 +84,10 @@ ZelStatus sumLn(const T* src, int len, D* sum)
 {
     if (ZelStatus status = check(len, src, sum)) return status;
     const auto end = [=](double result, ZelStatus status) { return store(sum, D(result)), status; };
+    const MxcsrScope silent(mxcsrMasks, mxcsrMasks); // for what isn't a number
     double total = 0, x[piece + 3];
-    for (int i = 0; i < len; i += piece) {
-        const int n = std::min(len - i, piece);
+    for (int i = 0, n; i < len; i += n) {
+        n = std::min(len - i, piece);
         convert(src + i, x, n);
         x[n] = x[n + 1] = x[n + 2] = 1;
         int ordinary = 0;
