@@ -13,35 +13,22 @@ namespace {
 template <class T>
 ZelStatus warning(const T* src, int len)
 {
-    T least = 1;
-    for (int i = 0; i < len; ++i) least = std::min(least, load(src + i));
-    if (least == 1) return zelOk;
+    int any = 0;
+    for (int i = 0; i < len; ++i) any |= load(src + i) <= 0;
+    if (!any) return zelOk;
     while (load(src) > 0) ++src;
     return load(src) == 0 ? zelWarnLnZeroArg : zelWarnLnNegArg;
 }
 
-// ln x * scale, in single precision
-struct Fractions {
-    float scale;
-
-    Int4 operator()(Int4 x) const
-    {
-        // f = 2^e * m with m next to 1: ln m = 2 atanh s
-        const Int4 fromRoot = Int4(Words<float>(_mm_cvtepi32_ps(__m128i(x))) - 0x3F3504F2);
-        const Float4 e = _mm_cvtepi32_ps(__m128i(fromRoot >> 23)), m = Float4((fromRoot & 0x7FFFFF) + 0x3F3504F2);
-        const Float4 s = (m - 1) / (m + 1);
-        const Float4 p = horner(s * s, 0.23762456f, 0.28525382f, 0.40000597f, 0.66666663f, 2.0f);
-        const Float4 y = e * (scale * 0.69314718f) + (s * scale) * p;
-        const Int4 whole = Int4(_mm_cvtps_epi32(_mm_min_ps(y, splat(2147483520.0f))));
-        return x > 0 ? whole : Int4{} + INT32_MIN;
-    }
-};
-
-struct LnTimes {
-    double scale;
-    Double2 operator()(Double2 x) const { return ln(x) * scale; }
-    double operator()(double x) const { return (*this)(splat(x))[0]; }
-};
+// ln x * scale for positive x, off by about a unit in the last place. Other x give numbers below 0.
+Float4 singleLn(Int4 x, float scale)
+{
+    // x = 2^e * m with m next to 1: ln m = 2 atanh s
+    const Int4 bits = Int4(toFloats(x)), e = Int4(Words<float>(bits) - 0x3F3504F2) & -0x800000; // times 2^23
+    const Float4 m = Float4(bits - e), s = (m - 1) / (m + 1);
+    const Float4 p = horner(s * s, 0.23762456f, 0.28525382f, 0.40000597f, 0.66666663f, 2.0f);
+    return toFloats(e) * (scale * 0.69314718f * 0x1p-23f) + (s * scale) * p;
+}
 
 enum Function { Natural, TenDecimal };
 
@@ -49,25 +36,32 @@ template <Function f, class S, class D>
 ZelStatus scaledLn(const S* src, D* dst, int len, int scaleFactor)
 {
     const ZelStatus status = warning(src, len);
+    const auto forPositive = [](Int4 x, Int4 y) { return x > 0 ? y : Int4{} + INT32_MIN; };
     if (scaleFactor < 0) {
-        const float scale = float(powerOfTwo(std::min(-std::max(scaleFactor, -40), 40)));
-        mapQuads(dst, size_t(len), Fractions{f == Natural ? scale : scale * 4.3429446f}, src);
+        const float power = float(powerOfTwo(-std::max(scaleFactor, -40)));
+        const float scale = f == Natural ? power : power * 4.3429446f;
+        const auto op = [=](Int4 x) {
+            const Float4 y = _mm_max_ps(singleLn(x, scale), Float4{});
+            return forPositive(x, toInts(_mm_min_ps(y, splat(2147483520.0f))));
+        };
+        mapQuads(dst, size_t(len), op, src);
         return status;
     }
-    // Small results, which double precision rounds right. Those of 16-bit elements are rounded once, others to an
-    // integer before they are shifted.
+    // Small results, always the nearest integers. Those of 16-bit elements are rounded once, others before they are
+    // shifted.
     const int s = std::min(scaleFactor, 16), shift = sizeof(S) == 2 ? 0 : s;
-    const LnTimes op = {powerOfTwo(shift - s) * (f == Natural ? 1 : 4.342944819032518)};
-    double x[piece];
-    for (int i = 0; i < len; i += piece) {
-        const int n = std::min(len - i, piece);
-        convert(src + i, x, n);
-        map(x, size_t(n), op, x);
-        const auto rounded = [=](double y, S x) {
-            return x < 1 ? std::numeric_limits<D>::min() : D(int(y + 0.5) >> shift);
-        };
-        map(dst + i, size_t(n), rounded, x, src + i);
-    }
+    const double scale = powerOfTwo(shift - s) * (f == Natural ? 1 : 4.342944819032518);
+    const auto op = [=](Int4 x) {
+        const Float4 y = singleLn(x, float(scale)) + 0.5f;
+        Int4 whole = cutToInts(y);
+        const Float4 rest = y - toFloats(whole) - 0.5f;
+        if (__builtin_expect(laneMask(Bits<float>(rest * rest > 0.2499f)), 0)) { // too close for single precision
+            const Double4 d = toDoubles(x);
+            whole = cutToInts(Double4{ln(d.low), ln(d.high)} * scale + 0.5);
+        }
+        return forPositive(x, whole >> shift);
+    };
+    mapQuads(dst, size_t(len), op, src);
     return status;
 }
 

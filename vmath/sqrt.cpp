@@ -84,7 +84,8 @@ struct ComplexRoot {
         const auto signs = [=](V v) { return (zeroSigns ? Bits<T>(v) : Bits<T>(v < 0)) & signBit; };
         const Bits<T> negative = flipSign(V{} + 1, signs(x)) < 0;
         const V re = (negative ? root.lesser : root.greater) * up;
-        const V im = flipSign((negative ? root.greater : root.lesser) * up, signs(y));
+        V im = flipSign((negative ? root.greater : root.lesser) * up, signs(y));
+        if (sizeof(T) == 4) im += 0; // -0 comes out as 0
         storeVec(&dst[0].re, firstPairs(re, im));
         storeVec(&dst[step / 2].re, lastPairs(re, im));
     }
@@ -109,6 +110,17 @@ ZelStatus complexRoot(const C* src, C* dst, int len)
 template <class S, class D>
 ZelStatus root(const S* src, D* dst, int len, int scaleFactor)
 {
+    if (sizeof(S) <= 2 && scaleFactor >= -1) { // no root is so close to a half that it takes double precision
+        const UsualScope usual;
+        const float factor = float(powerOfTwo(-std::min(scaleFactor, 16)));
+        Int4 signs = {};
+        const auto op = [&, factor](Int4 x) {
+            signs |= x;
+            return toInts(sqrt(toFloats(x & ~(x >> 31))) * factor);
+        };
+        mapQuads(dst, size_t(len), op, src);
+        return laneMask(signs) ? zelWarnSqrtNegArg : zelOk;
+    }
     Double2 negative = {};
     const auto half = [&](Double2 x) {
         negative = Double2(Bits<double>(negative) | (x < 0));
@@ -164,24 +176,48 @@ int64_t scaledRoot(uint64_t x, int64_t scaleFactor, int64_t most)
     return int64_t(std::min<uint64_t>(whole + up, uint64_t(most)));
 }
 
+// The same for two elements; negative ones give 0 and leave their sign.
+struct LongRoot {
+    int scaleFactor;
+    int64_t most;
+    Vec<int64_t>& signs;
+    double factor = powerOfTwo(-std::clamp(scaleFactor, -64, 64));
+
+    Vec<int64_t> operator()(Vec<int64_t> x) const
+    {
+        signs |= x;
+        x &= ~Vec<int64_t>(_mm_shuffle_epi32(_mm_srai_epi32(__m128i(x), 31), 0xF5));
+        // There is no conversion: the halves are set into the fractions of 2^52 and 2^84.
+        const Double2 low = Double2((x & UINT32_MAX) | bitCast<int64_t>(0x1p52));
+        const Double2 high = Double2((Words<double>(x) >> 32) | bitCast<uint64_t>(0x1p84));
+        const Double2 y = sqrt((high - (0x1p84 + 0x1p52)) + low) * factor;
+        const Double2 t = y + 0x1p52, rest = y - (t - 0x1p52);
+        // y is off by less than 2^-50 of itself, which tells except next to a half.
+        if (__builtin_expect(laneMask(Bits<double>(rest * rest < 0.25 - y * 0x1p-50)) == 3, 1))
+            return Vec<int64_t>(_mm_min_pd(t, splat(0x1p52 + double(most)))) ^ bitCast<int64_t>(0x1p52);
+        return Vec<int64_t>{scaledRoot(uint64_t(x[0]), scaleFactor, most),
+                            scaledRoot(uint64_t(x[1]), scaleFactor, most)};
+    }
+    int64_t operator()(int64_t x) const { return (*this)(Vec<int64_t>{x, x})[0]; }
+};
+
 template <class D>
 ZelStatus root(const Zel64s* src, D* dst, int len, int scaleFactor)
 {
-    const double factor = powerOfTwo(-std::clamp(scaleFactor, -64, 64));
-    constexpr D most = std::numeric_limits<D>::max();
-    bool negative = false;
-    const auto op = [&](Zel64s x) -> D {
-        negative |= x < 0;
-        const double y = __builtin_sqrt(double(std::max<Zel64s>(x, 0))) * factor;
-        if (y < 0x1p32) { // off by less than 2^-20, which tells except next to a half
-            const int64_t whole = int64_t(y);
-            const double rest = y - double(whole) - 0.5;
-            if (rest * rest > 0x1p-38) return D(std::min<int64_t>(whole + (rest > 0), most));
+    constexpr int64_t most = std::numeric_limits<D>::max();
+    Vec<int64_t> signs = {};
+    const LongRoot op = {scaleFactor, most, signs};
+    if constexpr (sizeof(D) == 8) {
+        map(dst, size_t(len), op, src);
+    } else {
+        Zel64s buffer[piece];
+        for (int i = 0, n; i < len; i += n) {
+            n = std::min(len - i, piece);
+            map(buffer, size_t(n), op, src + i);
+            convert(buffer, dst + i, n);
         }
-        return D(scaledRoot(uint64_t(std::max<Zel64s>(x, 0)), scaleFactor, most));
-    };
-    map(dst, size_t(len), op, src);
-    return negative ? zelWarnSqrtNegArg : zelOk;
+    }
+    return laneMask(Bits<double>(signs)) ? zelWarnSqrtNegArg : zelOk;
 }
 
 } // namespace

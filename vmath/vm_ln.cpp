@@ -21,9 +21,9 @@ struct Ln {
 
     static F4 main(F4 x)
     {
-        const I4 y = I4(Words<float>(x) - 0x3F2AAAAB);
-        const F4 k = _mm_cvtepi32_ps(__m128i(y >> 23)), f = F4((y & 0x7FFFFF) + 0x3F2AAAAB) - 1;
-        return Polynomial::sum(k, (Polynomial::Q(f) * f) * f + f);
+        const I4 k = I4(Words<float>(x) - 0x3F2AAAAB) & -0x800000; // times 2^23
+        const F4 f = F4(I4(x) - k) - 1;
+        return Polynomial::sum(_mm_cvtepi32_ps(__m128i(k)), (Polynomial::Q(f) * f) * f + f);
     }
 
     static float one(float x, int32_t& error)
@@ -41,7 +41,7 @@ struct Middle {
         return horner(f, -0.15177205204963684f, 0.16964881122112274f, -0.16462457180023193f, 0.19822503626346588f,
                       -0.25004664063453674f, 0.33336564898490906f, -0.5f);
     }
-    static F4 sum(F4 k, F4 p) { return k * 0.6931471824645996f + p; }
+    static F4 sum(F4 k, F4 p) { return k * (0x1p-23f * 0.6931471824645996f) + p; }
 };
 
 struct Fine {
@@ -50,7 +50,10 @@ struct Fine {
         return horner(f, -0.12891685962677002f, 0.1398443728685379f, -0.12184260785579681f, 0.140058696269989f,
                       -0.16680487990379333f, 0.20010405778884888f, -0.24999797344207764f, 0.3333321511745453f, -0.5f);
     }
-    static F4 sum(F4 k, F4 p) { return k * 0.693145751953125f + (k * 1.428606765330187e-06f + p); }
+    static F4 sum(F4 k, F4 p)
+    {
+        return k * (0x1p-23f * 0.693145751953125f) + (k * (0x1p-23f * 1.428606765330187e-06f) + p);
+    }
 };
 
 struct Coarse {
