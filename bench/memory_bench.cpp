@@ -10,7 +10,7 @@ __attribute__((noinline)) static int direct()
 
 static zb::Suite suite("memory", [] {
     // What the way through the library's dispatch adds to a call.
-    static volatile intptr_t sink;
+    [[maybe_unused]] static volatile intptr_t sink;
     zb::compare(
         "call / direct call", 1000,
         [] {

@@ -67,13 +67,14 @@ static ZelStatus join(const Zel32f* const* channels, int numChannels, int chanLe
     constexpr int piece = 256;
     D samples[piece];
     const size_t step = size_t(numChannels);
-    for (int i = 0; i < chanLen; i += std::min(piece, chanLen - i))
+    for (int i = 0, n; i < chanLen; i += n) {
+        n = std::min(piece, chanLen - i);
         for (size_t c = 0; c < step; ++c) {
-            const int n = std::min(piece, chanLen - i);
             convert(channels[c] + i, samples, n, op);
             D* to = dst + size_t(i) * step + c;
             for (int k = 0; k < n; ++k) store(to + size_t(k) * step, samples[k]);
         }
+    }
     return zelOk;
 }
 

@@ -51,25 +51,22 @@ constexpr int muToALaw(int code)
     return ((code & 0x80) | a) ^ 0x55;
 }
 
+// Linear floats lie between -1 and 1.
 template <class D, int (*rule)(int)>
 struct Table {
     D entry[256];
     constexpr Table() : entry{}
     {
-        for (int code = 0; code < 256; ++code) entry[code] = D(rule(code));
+        constexpr D unit = std::is_same_v<D, Zel32f> ? D(1 / 32768.0) : D(1);
+        for (int code = 0; code < 256; ++code) entry[code] = D(rule(code) * unit);
     }
 };
 
 template <int (*rule)(int), class D>
 ZelStatus decode(const Zel8u* src, D* dst, int len)
 {
-    if constexpr (std::is_same_v<D, Zel32f>) {
-        static constexpr Table<Zel16s, rule> table;
-        return convertPlain(src, dst, len, [](Zel8u code) { return table.entry[code] * (1 / 32768.0f); });
-    } else {
-        static constexpr Table<D, rule> table;
-        return convertPlain(src, dst, len, [](Zel8u code) { return table.entry[code]; });
-    }
+    static constexpr Table<D, rule> table;
+    return convertPlain(src, dst, len, [](Zel8u code) { return table.entry[code]; });
 }
 
 } // namespace

@@ -19,7 +19,7 @@ inline V shiftedUp(V x, int s)
 }
 inline Zel64s shiftedUp(Zel64s x, int s) { return x * (Zel64s(1) << s); }
 
-// For quads only where it isn't done as they are written.
+// Limits x to the range of D. For 8 and 16 bits that is left to the writing of quads.
 template <class D, class X>
 inline X saturated(X x)
 {

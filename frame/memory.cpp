@@ -39,15 +39,17 @@ uint32_t cacheSize(const CpuidWords& leaf0, const CpuidWords& leaf2)
     return unknownCache;
 }
 
-// Asked once, while the library is loaded: a virtual machine takes longer to answer than to copy 100 KB.
-static uint32_t cache = unknownCache;
+// Larger blocks are written past the caches, copies from half this size on. Asked once, while the library is loaded: a
+// virtual machine takes longer to answer than to copy 100 KB.
+static size_t cache = SIZE_MAX;
 
 __attribute__((constructor)) static void askCacheSize()
 {
     CpuidWords leaf0, leaf2;
     __cpuid(0, leaf0.eax, leaf0.ebx, leaf0.ecx, leaf0.edx);
     __cpuid(2, leaf2.eax, leaf2.ebx, leaf2.ecx, leaf2.edx);
-    cache = cacheSize(leaf0, leaf2);
+    const uint32_t size = cacheSize(leaf0, leaf2);
+    if (size != unknownCache) cache = size;
 }
 
 static size_t toAligned(const void* p) { return -reinterpret_cast<uintptr_t>(p) & 15; }
@@ -64,7 +66,7 @@ void copyBytes(const void* src, void* dst, size_t size)
         memcpy(d + size - 16, &last, 16);
         return;
     }
-    if (size > cache / 2 && cache != unknownCache) {
+    if (size > cache / 2) {
         const size_t head = toAligned(d);
         memcpy(d, s, head);
         s += head, d += head, size -= head;
@@ -77,51 +79,53 @@ void copyBytes(const void* src, void* dst, size_t size)
 
 void moveBytes(const void* src, void* dst, size_t size) { memmove(dst, src, size); }
 
-void fillBytes(Sixteen pattern, bool bytes, void* dst, size_t size)
+// 32 bytes or more, a whole number of elements.
+static void fillLong(Sixteen pattern, bool streams, char* d, size_t size)
 {
-    char* d = static_cast<char*>(dst);
-    if (size < 16) {
-        memcpy(d, &pattern, size);
-        return;
-    }
-    // A whole number of elements lies before the last 16 bytes.
-    const auto fillEnds = [=] {
-        memcpy(d, &pattern, 16);
-        memcpy(d + size - 16, &pattern, 16);
-    };
-    if (size <= 32) return fillEnds();
-    const bool streams = size > cache && cache != unknownCache && size > (bytes ? 512u << 10 : 1u << 20);
-    if (bytes && !streams) {
-        memset(d, pattern[0], size);
-        return;
-    }
-    if (size < 4096) {
-        size_t i = 0;
-        for (; i + 64 <= size; i += 64)
-            for (size_t k = 0; k < 64; k += 16) memcpy(d + i + k, &pattern, 16);
-        for (; i + 16 <= size; i += 16) memcpy(d + i, &pattern, 16);
-        return fillEnds();
-    }
-
     // From the first aligned address on, the pattern starts at another of its bytes.
     const size_t head = toAligned(d);
     const Sixteen twice[] = {pattern, pattern};
     const __m128i turned = loadAs<__m128i>(reinterpret_cast<const char*>(twice) + head);
     __m128i* at = reinterpret_cast<__m128i*>(d + head);
     size_t blocks = (size - head) / 16;
+    memcpy(d, &pattern, 16);
+    memcpy(d + size - 16, &pattern, 16);
     if (streams) {
         for (; blocks != 0; --blocks) _mm_stream_si128(at++, turned);
         _mm_sfence();
+        return;
     }
 #ifdef __x86_64__
-    else if (turned[0] == turned[1]) {
+    if (turned[0] == turned[1]) {
         blocks *= 2; // the processor's own fill writes whole cache lines
         asm volatile("rep stosq" : "+D"(at), "+c"(blocks) : "a"(turned[0]) : "memory");
+        return;
     }
 #endif
+    for (; blocks != 0; --blocks) *at++ = turned;
+}
+
+void fillBytes(Zel8u value, void* dst, size_t size)
+{
+    if (size > cache)
+        fillLong(Sixteen{} + value, true, static_cast<char*>(dst), size);
     else
-        for (; blocks != 0; --blocks) *at++ = turned;
-    fillEnds();
+        memset(dst, value, size);
+}
+
+void fillElements(Sixteen pattern, void* dst, size_t size)
+{
+    char* d = static_cast<char*>(dst);
+    if (size < 16) {
+        memcpy(d, &pattern, size);
+        return;
+    }
+    if (size >= 4096) return fillLong(pattern, size > cache && size > 1 << 20, d, size);
+    size_t i = 0;
+    for (; i + 64 <= size; i += 64)
+        for (size_t k = 0; k < 64; k += 16) memcpy(d + i + k, &pattern, 16);
+    for (; i + 16 <= size; i += 16) memcpy(d + i, &pattern, 16);
+    memcpy(d + size - 16, &pattern, 16); // a whole number of elements lies before
 }
 
 } // namespace zel

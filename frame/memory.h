@@ -8,9 +8,11 @@ namespace zel {
 void copyBytes(const void* src, void* dst, size_t size);
 void moveBytes(const void* src, void* dst, size_t size);
 
-// Repeats the pattern. `bytes`: all its bytes are the same.
-void fillBytes(Vec<Zel8u> pattern, bool bytes, void* dst, size_t size);
-inline void zeroBytes(void* dst, size_t size) { fillBytes(Vec<Zel8u>{}, true, dst, size); }
+void fillBytes(Zel8u value, void* dst, size_t size);
+inline void zeroBytes(void* dst, size_t size) { fillBytes(0, dst, size); }
+
+// Repeats a pattern of one element or more; size is a whole number of elements.
+void fillElements(Vec<Zel8u> pattern, void* dst, size_t size);
 
 struct CpuidWords {
     uint32_t eax, ebx, ecx, edx;

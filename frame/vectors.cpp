@@ -42,9 +42,13 @@ template <class T>
 static ZelStatus set(const T& val, T* pDst, int len)
 {
     if (ZelStatus status = check(len, pDst)) return status;
-    T pattern[16 / sizeof(T)];
-    for (T& element : pattern) element = val;
-    fillBytes(loadAs<Vec<Zel8u>>(pattern), sizeof(T) == 1, pDst, size_t(len) * sizeof(T));
+    if constexpr (sizeof(T) == 1) {
+        fillBytes(val, pDst, size_t(len));
+    } else {
+        T pattern[16 / sizeof(T)];
+        for (T& element : pattern) element = val;
+        fillElements(loadAs<Vec<Zel8u>>(pattern), pDst, size_t(len) * sizeof(T));
+    }
     return zelOk;
 }
 
