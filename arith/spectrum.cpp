@@ -68,7 +68,7 @@ static ZelStatus spectrum(Layout layout, const Zel16s* src1, const Zel16s* src2,
             });
     };
     if (scaleFactor >= 0) return run([s = std::min(scaleFactor, 31)](Int4 x) { return x >> s; });
-    return run([up = float(powerOfTwo(-std::max(scaleFactor, -64)))](Int4 x) { return multiplied<Zel16s>(x, up); });
+    return run([=](Int4 x) { return shiftedUp<Zel16s>(x, scaleFactor); });
 }
 
 #define SPECTRA_SCALED(layout)                                                                                         \

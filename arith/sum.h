@@ -52,15 +52,19 @@ struct LimitedSum {
 #undef LIMITED
 };
 
-// Without a real constant every bit stays, in a zero's sign and in a signalling NaN too.
+// A real constant of 0 keeps every bit, in a zero's sign and in a signalling NaN too. In place nothing is written.
+template <class T>
+inline ZelStatus copy(const T* src, T* dst, int len)
+{
+    if (src != dst) copyBytes(src, dst, size_t(len) * sizeof(T));
+    return zelOk;
+}
 template <int first, class T>
 inline std::enable_if_t<std::is_floating_point_v<T>, ZelStatus> apply(Sum<first, 1> op, Constant<T> val, const T* src,
                                                                       T* dst, int len)
 {
-    if (val.even != 0)
-        map(dst, size_t(len), op, val, src);
-    else if (src != dst)
-        copyBytes(src, dst, size_t(len) * sizeof(T));
+    if (val.even == 0) return copy(src, dst, len);
+    map(dst, size_t(len), op, val, src);
     return zelOk;
 }
 
@@ -76,8 +80,15 @@ inline bool mapVecs(D* dst, size_t n, Op op, S... src)
 template <int first, int second, class A, class B, class T>
 inline ZelStatus applyScaled(Sum<first, second> op, A a, B b, T* dst, int len, int scaleFactor)
 {
-    // Where all results are 0, the parts of 32-bit complex elements are counted in an int.
-    if (std::is_same_v<A, Constant<Zel32sc>> && scaleFactor > 32 && len >= 1 << 30) return zelErrSize;
+    if constexpr (second == 1 && std::is_same_v<A, Constant<Part<T>>>)
+        if (scaleFactor == 0 && a.even == 0) return copy(b, dst, len);
+    // Beyond the bits of a sum all results are 0, and the sources aren't read.
+    if (scaleFactor > std::numeric_limits<Part<T>>::digits + 1) {
+        // The parts of 32-bit complex elements are counted in an int then.
+        if (std::is_same_v<A, Constant<Zel32sc>> && len >= 1 << 30) return zelErrSize;
+        zeroBytes(dst, size_t(len) * sizeof(T));
+        return zelOk;
+    }
     // Few doublings take less time than wider numbers.
     constexpr int doublings = sizeof(Part<T>) == 4 ? 0 : 5;
     const auto limited = [=](auto x, auto y) {

@@ -73,7 +73,6 @@ template <class Re, class Im>
 static void scaledPower16(Zel16s* dst, size_t n, int scaleFactor, Re re, Im im)
 {
     const __m128i down = _mm_cvtsi32_si128(std::max(scaleFactor, 0)); // 32 and more give 0
-    const float up = float(powerOfTwo(-std::clamp(scaleFactor, -16, 0)));
     const auto shifted = [=](Int4 both) {
         const Int4 p = Int4(_mm_srl_epi32(__m128i(power16(both)), down));
         return p ^ p >> 31; // 2^31 becomes 2^31 - 1
@@ -82,7 +81,7 @@ static void scaledPower16(Zel16s* dst, size_t n, int scaleFactor, Re re, Im im)
         mapQuads(dst, n, shifted, join(re, im));
     else
         mapQuads(
-            dst, n, [=](Int4 both) { return multiplied<Zel16s>(shifted(both), up); }, join(re, im));
+            dst, n, [=](Int4 both) { return shiftedUp<Zel16s>(shifted(both), scaleFactor); }, join(re, im));
 }
 BOTH_FORMS_SCALED(PowerSpectr, 16s, scaledPower16)
 

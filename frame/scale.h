@@ -35,6 +35,17 @@ inline Int4 multiplied(Double4 x, double factor)
     return toInts(limited<D>(x * factor));
 }
 
+// x * 2^-s for s from 0 down. What is out of the range of D is so in the result too, for pack<D> to limit.
+template <class D>
+inline Int4 shiftedUp(Int4 x, int s)
+{
+    const int up = -std::max(s, -16);
+    if constexpr (std::is_same_v<D, Zel16u>)
+        return (x << up | (x > (0xFFFF >> up))) & ~(x >> 31) & 0xFFFF;
+    else // limited to 16 bits, x has room for as many more
+        return Int4(_mm_unpacklo_epi16(__m128i{}, _mm_packs_epi32(__m128i(x), __m128i(x)))) >> (16 - up);
+}
+
 // x * 2^-s for s from 1 to the width less 1.
 template <class X>
 inline X rounded(X x, int s)
@@ -100,20 +111,19 @@ inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
     }
     using R = Part<D>;
     const int s = std::clamp(scaleFactor, -64, 64);
-    const double factor = powerOfTwo(-s);
     const auto run = [=](auto quadOp) {
         constexpr int pair = std::is_base_of_v<OnComplex, Op> ? 2 : 1;
         mapQuads<pair>(realParts(dst), n * parts<D>, quadOp, realParts(src)...);
     };
     if constexpr (std::is_same_v<W, double>) {
         const UsualScope usual;
-        run([=](auto... x) { return multiplied<R>(op(toDoubles(x)...), factor); });
+        run([=, factor = powerOfTwo(-s)](auto... x) { return multiplied<R>(op(toDoubles(x)...), factor); });
     } else if constexpr (std::is_same_v<W, int>) {
         static_assert(sizeof(R) <= 2);
         if (s == 0)
             run(op);
         else if (s < 0)
-            run([=](auto... x) { return multiplied<R>(op(x...), float(factor)); });
+            run([=](auto... x) { return shiftedUp<R>(op(x...), s); });
         else if (s <= 31)
             run([=](auto... x) { return rounded(op(x...), s); });
         else
@@ -128,7 +138,7 @@ inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
         if (s == 0)
             run(limited);
         else if (s < 0)
-            run([=](auto... x) { return multiplied<R>(limited(x...), float(factor)); });
+            run([=](auto... x) { return shiftedUp<R>(limited(x...), s); });
         else if (s <= 17)
             run([=, below = (1u << (s - 1)) - 1](auto... x) {
                 const UInt4 y = op(UInt4(x)...);

@@ -310,16 +310,39 @@ TEST(Arith, IntegersIgnoreTheRoundingMode)
 {
     const Zel32s x = 7;
     Zel32s y = 0;
-    Zel16s small = 0;
+    const Zel16s big = 4097; // its square has 25 bits
+    Zel16s small = 0, sum = 0;
     std::fesetround(FE_TOWARDZERO);
     std::feclearexcept(FE_ALL_EXCEPT);
     zelsAddC_32s_Sfs(&x, 0, &y, 1, 2);
     zelsSubC_16s_ISfs(5, &small, 1, -64);
+    zelsAddProduct_16s_Sfs(&big, &big, &sum, 1, -1);
     EXPECT_EQ(std::fegetround(), FE_TOWARDZERO);
     EXPECT_EQ(std::fetestexcept(FE_ALL_EXCEPT), 0);
     std::fesetround(FE_TONEAREST);
     EXPECT_EQ(y, 2);
     EXPECT_EQ(small, -32768);
+    EXPECT_EQ(sum, 32767);
+}
+
+// A constant of 0 doesn't write to the vector in place, and results that are all 0 don't need the sources.
+template <class T>
+static void checkUntouched(ZelStatus (*inPlace)(T, T*, int, int),
+                           ZelStatus (*function)(const T*, const T*, T*, int, int))
+{
+    EXPECT_EQ(inPlace(0, readOnly<T>(), 20, 0), zelOk);
+    const Vector<T> dst(elements<T>(20, 1));
+    const T* unreadable = dst + 20;
+    EXPECT_EQ(function(unreadable, unreadable, dst, 20, 8 * sizeof(T) + 2), zelOk);
+    EXPECT_EQ(dst.values(), std::vector<T>(20, 0));
+}
+TEST(Arith, UntouchedVectors)
+{
+    checkUntouched(zelsAddC_8u_ISfs, zelsAdd_8u_Sfs);
+    checkUntouched(zelsSubC_16s_ISfs, zelsSub_16s_Sfs);
+    checkUntouched(zelsAddC_16u_ISfs, zelsAdd_16u_Sfs);
+    checkUntouched(zelsSubC_32s_ISfs, zelsAdd_32s_Sfs);
+    EXPECT_EQ(zelsAddC_32f_I(0, readOnly<Zel32f>(), 20), zelOk);
 }
 
 TEST(Arith, Sums64)

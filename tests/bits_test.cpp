@@ -32,14 +32,6 @@ TEST(Bitwise, SwapBytes)
     unary<Zel64u>(zelsSwapBytes_64u, zelsSwapBytes_64u_I, reversed);
 }
 
-// In read-only memory.
-template <class T>
-T* fixed()
-{
-    static const T elements[20] = {1, 2, 3};
-    return const_cast<T*>(elements);
-}
-
 template <class T>
 void logic(ZelStatus (*function)(const T*, const T*, T*, int), ZelStatus (*inPlace)(const T*, T*, int),
            ZelStatus (*constant)(const T*, T, T*, int), ZelStatus (*constantInPlace)(T, T*, int), T (*model)(T, T))
@@ -58,7 +50,7 @@ void logic(ZelStatus (*function)(const T*, const T*, T*, int), ZelStatus (*inPla
     EXPECT_EQ(constantInPlace(0, &x, 0), zelErrSize);
     EXPECT_EQ(x, 5);
     const T changesNothing = model(T(-1), 0) ? 0 : T(-1);
-    EXPECT_EQ(constantInPlace(changesNothing, fixed<T>(), 20), zelOk);
+    EXPECT_EQ(constantInPlace(changesNothing, readOnly<T>(), 20), zelOk);
 }
 
 TEST(Bitwise, Logic)
@@ -92,7 +84,7 @@ void shifts(bool left, ZelStatus (*function)(const T*, int, T*, int), ZelStatus 
     EXPECT_EQ(inPlace(-1, &x, 0), zelErrSize);
     EXPECT_EQ(inPlace(-1, &x, 1), zelErrShift);
     EXPECT_EQ(x, 5);
-    EXPECT_EQ(inPlace(0, fixed<T>(), 20), zelOk);
+    EXPECT_EQ(inPlace(0, readOnly<T>(), 20), zelOk);
 }
 
 TEST(Bitwise, Shifts)

@@ -42,6 +42,14 @@ std::vector<T> elements(size_t n, unsigned seed)
     return v;
 }
 
+// 20 elements in read-only memory, for calls that have nothing to change.
+template <class T>
+T* readOnly()
+{
+    static const T elements[20] = {1, 2, 3};
+    return const_cast<T*>(elements);
+}
+
 // function(src1, src2, dst, len) must write model(src1[i], src2[i]) to dst[i]; the sources may be dst.
 // For a function of one source, ignore the other.
 template <class A, class B, class D, class Function, class Model>
