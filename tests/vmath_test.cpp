@@ -530,6 +530,7 @@ TEST(VMath, SpecialElementsDontTrap)
     _mm_setcsr(trapping);
     zelsArctan_32f(f.data(), yf.data(), n);
     zelsArctan_64f(d.data(), yd.data(), n);
+    zelsCubrt_32f(f.data(), yf.data(), 2);
     zelsLn_64f(d.data(), yd.data(), n);
     zelsSumLn_64f(d.data() + 1, n - 1, yd.data());
     for (int sf : {0, -32}) zelsLn_32s_Sfs(i.data(), yi.data(), n, sf);

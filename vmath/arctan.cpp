@@ -23,8 +23,9 @@ struct ArctanKernel {
     {
         const Bits<T> sign = Bits<T>(x) & Bits<T>(-Vec<T>{});
         const Vec<T> size = flipSign(x, sign);
-        const Vec<T> one = splat(T(1)), y = arcTangent((size < 1 ? size : one) / (size > 1 ? size : one));
-        return Vec<T>((Bits<T>(size > 1 ? halfPi - y : y) | sign) & Bits<T>(size > nothing));
+        const Bits<T> inverted = size > 1;
+        const Vec<T> y = arcTangent(inverted ? 1 / size : size);
+        return Vec<T>((Bits<T>(inverted ? halfPi - y : y) | sign) & (size > nothing));
     }
 
     static T one(T x, size_t) { return copysign(T(NAN), x); }
@@ -33,7 +34,7 @@ struct ArctanKernel {
 template <class T>
 ZelStatus arctan(const T* src, T* dst, int len)
 {
-    const MxcsrScope silent(mxcsrMasks, mxcsrMasks); // for what isn't a number
+    const MxcsrScope silent(mxcsrMasks, mxcsrMasks); // 1 / 0 and what isn't a number
     ArctanKernel<T> kernel;
     run(kernel, src, dst, len);
     return zelOk;
@@ -60,7 +61,7 @@ struct CubeRoot {
     // The last elements of a vector get their roots also where they are denormal.
     float operator()(float x) const
     {
-        const bool tiny = fabsf(x) < FLT_MIN;
+        const bool tiny = isless(fabsf(x), FLT_MIN); // unlike <, it never traps
         return (*this)(splat(tiny ? x * 0x1p24f : x))[0] * (tiny ? 0x1p-8f : 1);
     }
 };

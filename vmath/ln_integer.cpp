@@ -24,10 +24,10 @@ ZelStatus warning(const T* src, int len)
 Float4 singleLn(Int4 x, float scale)
 {
     // x = 2^e * m with m next to 1: ln m = 2 atanh s
-    const Int4 bits = Int4(toFloats(x)), e = Int4(Words<float>(bits) - 0x3F3504F2) & -0x800000; // times 2^23
+    const auto bits = Words<float>(toFloats(x)), e = (bits - 0x3F3504F2) & 0xFF800000; // times 2^23
     const Float4 m = Float4(bits - e), s = (m - 1) / (m + 1);
     const Float4 p = horner(s * s, 0.23762456f, 0.28525382f, 0.40000597f, 0.66666663f, 2.0f);
-    return toFloats(e) * (scale * 0.69314718f * 0x1p-23f) + (s * scale) * p;
+    return toFloats(Int4(e)) * (scale * 0.69314718f * 0x1p-23f) + (s * scale) * p;
 }
 
 enum Function { Natural, TenDecimal };

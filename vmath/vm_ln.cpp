@@ -17,12 +17,12 @@ struct Ln {
     using T = float;
 
     // All but positive, normal and finite numbers
-    static I4 odd(F4 x) { return ~(I4(Words<float>(x) + 0x800000) > 0xFFFFFF); }
+    static I4 odd(F4 x) { return I4(Words<float>(x) + 0x800000) < 0x1000000; }
 
     static F4 main(F4 x)
     {
-        const I4 k = I4(Words<float>(x) - 0x3F2AAAAB) & -0x800000; // times 2^23
-        const F4 f = F4(I4(x) - k) - 1;
+        const auto k = (Words<float>(x) - 0x3F2AAAAB) & 0xFF800000; // times 2^23
+        const F4 f = F4(Words<float>(x) - k) - 1;
         return Polynomial::sum(_mm_cvtepi32_ps(__m128i(k)), (Polynomial::Q(f) * f) * f + f);
     }
 

@@ -25,8 +25,10 @@ ZelStatus zelsExp_32s_ISfs(Zel32s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsExp_64s_ISfs(Zel64s* pSrcDst, int len, int scaleFactor);
 
 /* The natural logarithm of pSrc[i]. 0 gives -infinity and zelWarnLnZeroArg, a negative element NaN and zelWarnLnNegArg;
- * among integers, both give the least value of the type. Where there are several such elements, the first one decides
- * about the warning; in zelsLn_32f and zelsLn_32f_I the last one. -0 is a 0 in these two, and negative elsewhere. */
+ * among integers, both give the least value of the type. With a scaleFactor above 0, logarithms of 32-bit integers are
+ * rounded to the nearest integer before they are shifted down. Where there are several such elements, the first one
+ * decides about the warning; in zelsLn_32f and zelsLn_32f_I the last one. -0 is a 0 in these two, and negative
+ * elsewhere. */
 ZelStatus zelsLn_32f(const Zel32f* pSrc, Zel32f* pDst, int len);
 ZelStatus zelsLn_64f(const Zel64f* pSrc, Zel64f* pDst, int len);
 ZelStatus zelsLn_64f32f(const Zel64f* pSrc, Zel32f* pDst, int len);
