@@ -20,6 +20,12 @@ void compare(const char* name, int32_t (*f)(const S*, D*, int32_t), double lo, d
         });
 }
 
+template <auto f, class T>
+int32_t scaled(const T* src, T* dst, int32_t len)
+{
+    return f(src, dst, len, 0);
+}
+
 zb::Suite suite("vmath", [] {
     compare("Exp_32f", zelsExp_32f, -10, 10, [](float x) { return std::exp(x); });
     compare("Exp_64f", zelsExp_64f, -10, 10, [](double x) { return std::exp(x); });
@@ -35,6 +41,11 @@ zb::Suite suite("vmath", [] {
     compare("Arctan_32f", zelsArctan_32f, -10, 10, [](float x) { return std::atan(x); });
     compare("Arctan_64f", zelsArctan_64f, -10, 10, [](double x) { return std::atan(x); });
     compare("Cubrt_32f", zelsCubrt_32f, -10, 10, [](float x) { return std::cbrt(x); });
+    compare("Ln_32s_Sfs", scaled<zelsLn_32s_Sfs, Zel32s>, 1, 1e6, [](int x) { return std::lrint(std::log(float(x))); });
+    compare("Sqrt_16s_Sfs", scaled<zelsSqrt_16s_Sfs, Zel16s>, 0, 32767,
+            [](float x) { return std::lrint(std::sqrt(x)); });
+    compare("Sqrt_64s_Sfs", scaled<zelsSqrt_64s_Sfs, Zel64s>, 0, 1e12,
+            [](double x) { return std::lrint(std::sqrt(x)); });
 });
 
 } // namespace
