@@ -16,18 +16,24 @@ struct Times {
     }
 };
 
-// Callers count on exact copies and zeros here: a factor of 1 keeps every bit, a factor of 0 clears
-// infinities and NaNs too.
+// Callers count on these factors: 1 keeps every bit and leaves a vector in place untouched, 0 clears infinities and
+// NaNs too and doesn't read them.
+template <class T>
+static ZelStatus timesOneOrZero(T val, const T* src, T* dst, int len)
+{
+    const size_t size = size_t(len) * sizeof(T);
+    if (val == 0)
+        zeroBytes(dst, size);
+    else if (src != dst)
+        copyBytes(src, dst, size);
+    return zelOk;
+}
+
 template <class T>
 static ZelStatus apply(Times times, Constant<T> val, const T* src, T* dst, int len)
 {
-    const size_t n = size_t(len);
-    if (val.even == 0)
-        zeroBytes(dst, n * sizeof(T));
-    else if (val.even != 1)
-        map(dst, n, times, val, src);
-    else if (src != dst)
-        copyBytes(src, dst, n * sizeof(T));
+    if (val.even == 0 || val.even == 1) return timesOneOrZero(val.even, src, dst, len);
+    map(dst, size_t(len), times, val, src);
     return zelOk;
 }
 
@@ -71,15 +77,19 @@ static ZelStatus applyScaled(Product<unsigned> op, A a, B b, Zel16u* dst, int le
     return zelOk;
 }
 
-// A constant of 22 bits leaves the products exact in doubles, which are faster.
-static ZelStatus applyScaled(Product<int64_t> op, Constant<Zel32s> val, const Zel32s* src, Zel32s* dst, int len,
-                             int scaleFactor)
+// The product with a real constant
+template <class W>
+struct Factor {
+    Product<W> product;
+};
+template <class W, class T>
+static ZelStatus applyScaled(Factor<W> op, Constant<T> val, const T* src, T* dst, int len, int scaleFactor)
 {
-    if (std::abs(int64_t(val.even)) <= 1 << 22)
-        mapScaled<double>(dst, size_t(len), scaleFactor, op, val, src);
-    else
-        mapScaled<int64_t>(dst, size_t(len), scaleFactor, op, val, src);
-    return zelOk;
+    if (val.even == 0 || (val.even == 1 && scaleFactor == 0)) return timesOneOrZero(val.even, src, dst, len);
+    // A constant of 22 bits leaves 32-bit products exact in doubles, which are faster.
+    if (sizeof(T) == 4 && std::abs(int64_t(val.even)) <= 1 << 22)
+        return applyScaled(Product<double>(), val, src, dst, len, scaleFactor);
+    return applyScaled(op.product, val, src, dst, len, scaleFactor);
 }
 
 // clang-format off
@@ -98,10 +108,10 @@ VECTORS_SCALED(Mul, 16u, Product<unsigned>())
 VECTORS_SCALED(Mul, 32s, Product<double>())
 VECTORS_SCALED(Mul, 16sc, ComplexProduct<int>())
 VECTORS_SCALED(Mul, 32sc, ComplexProduct<int64_t>())
-CONSTANT_SCALED(MulC, 8u, Product<int>())
-CONSTANT_SCALED(MulC, 16s, Product<int>())
-CONSTANT_SCALED(MulC, 16u, Product<unsigned>())
-CONSTANT_SCALED(MulC, 32s, Product<int64_t>())
+CONSTANT_SCALED(MulC, 8u, Factor<int>())
+CONSTANT_SCALED(MulC, 16s, Factor<int>())
+CONSTANT_SCALED(MulC, 16u, Factor<unsigned>())
+CONSTANT_SCALED(MulC, 32s, Factor<int64_t>())
 CONSTANT_SCALED(MulC, 16sc, ComplexProduct<int>())
 CONSTANT_SCALED(MulC, 32sc, ComplexProduct<int64_t>())
 // clang-format on
@@ -181,8 +191,8 @@ ZelStatus zelsMulC_32f16s_Sfs(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int 
     // Where the constant can't take the scale, the elements do: 0 stays 0.
     const bool fits = std::isfinite(scaled) || !std::isfinite(val);
     const auto run = [=](auto product) {
-        const Float4 most = Float4{} + 32767; // for NaN too
-        const auto op = [=](Int4 x) { return toInts(Float4(_mm_min_ps(product(Float4(x)), most))); };
+        const Float4 least = Float4{} - 32768, most = Float4{} + 32767; // for NaN too
+        const auto op = [=](Int4 x) { return toInts(Float4(_mm_max_ps(_mm_min_ps(product(Float4(x)), most), least))); };
         mapQuads(pDst, size_t(len), op, pSrc);
     };
     if (fits)

@@ -62,6 +62,19 @@ TEST(Product, RealConstantsOneAndZeroSkipTheArithmetic)
     for (size_t i = 0; i < 4; ++i) EXPECT_TRUE(same(dst.at(i), 0.0f));
     EXPECT_EQ(zelsMulC_32f(src, NAN, dst, 4), zelOk);
     for (size_t i = 0; i < 4; ++i) EXPECT_TRUE(std::isnan(dst.at(i)));
+
+    // Times 1, a vector may lie in read-only memory; times 0, it isn't read.
+    static const Zel64f fixed[8] = {1, 2, 3};
+    void* const p = const_cast<Zel64f*>(fixed);
+    EXPECT_EQ(zelsMulC_64f_I(1, static_cast<Zel64f*>(p), 8), zelOk);
+    EXPECT_EQ(zelsMulC_8u_ISfs(1, static_cast<Zel8u*>(p), 8, 0), zelOk);
+    EXPECT_EQ(zelsMulC_16s_I(1, static_cast<Zel16s*>(p), 8), zelOk);
+    EXPECT_EQ(zelsMulC_16u_ISfs(1, static_cast<Zel16u*>(p), 8, 0), zelOk);
+    EXPECT_EQ(zelsMulC_32s_ISfs(1, static_cast<Zel32s*>(p), 8, 0), zelOk);
+    EXPECT_EQ(zelsDivC_16u_ISfs(1, static_cast<Zel16u*>(p), 8, 0), zelOk);
+    const Vector<Zel16s> x(1), y({5, 6, 7});
+    EXPECT_EQ(zelsMulC_16s_Sfs(x + 1, 0, y, 3, -5), zelOk);
+    EXPECT_EQ(y.values(), std::vector<Zel16s>(3));
 }
 
 // Exact products as long doubles, whose 64 bits hold them all, times 2^-sf in the type T.
