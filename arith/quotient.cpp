@@ -18,8 +18,16 @@ static bool any(V mask)
 
 // ---- integers ----
 
-// Added to a divisor, it is lost, unless that is 0: then the quotient is limited by the sign of the dividend, or 0.
-constexpr double almostNothing = 0x1p-100;
+// A divisor of 0 becomes next to nothing: its quotient is limited by the sign of the dividend, or 0. Added to all
+// divisors, that would change the others too, where the caller has set another rounding.
+static Float4 nonzero(Float4 d, Int4 zero) { return Float4(Int4(d) | (zero & Int4(Float4{} + 0x1p-100f))); }
+static Double2 nonzero(Double2 d) { return d == 0 ? Double2{} + 0x1p-100 : d; }
+static Double4 nonzero(Double4 d, Int4) { return {nonzero(d.low), nonzero(d.high)}; }
+
+// The conversion limits doubles below the range of int, but is invalid then. That neither traps nor shows.
+struct QuietScope : MxcsrScope {
+    QuietScope() : MxcsrScope(mxcsrMasks, mxcsrMasks | mxcsrInvalid) {}
+};
 
 // Quotients times 2^-scaleFactor, which toInts takes in quads of floats or of doubles.
 template <class D, class A, class B, class ToInts>
@@ -29,8 +37,9 @@ static ZelStatus quotients(D* dst, int len, int scaleFactor, A divisors, B divid
     Int4 zeros = {};
     const auto run = [&](auto widened, auto factor) {
         const auto op = [&zeros, widened, factor, toInts](Int4 d, Int4 x) {
-            zeros |= d == 0;
-            return toInts(widened(x) * factor / (widened(d) + decltype(factor)(almostNothing)));
+            const Int4 zero = d == 0;
+            zeros |= zero;
+            return toInts(widened(x) * factor / nonzero(widened(d), zero));
         };
         mapQuads(dst, size_t(len), op, divisors, dividends);
     };
@@ -38,18 +47,27 @@ static ZelStatus quotients(D* dst, int len, int scaleFactor, A divisors, B divid
     // scaled up by more.
     if (sizeof(Element<B>) <= 2 && s >= -4)
         run([](Int4 x) { return toFloats(x); }, float(powerOfTwo(-s)));
-    else
+    else {
+        const QuietScope quiet;
         run([](Int4 x) { return toDoubles(x); }, powerOfTwo(-s));
+    }
     return any(zeros) ? zelWarnDivByZero : zelOk;
 }
 
+// The same, to the nearest integers or as the caller has set.
+template <class D, class A, class B>
+static ZelStatus quotients(D* dst, int len, int scaleFactor, A divisors, B dividends)
+{
+    return quotients(dst, len, scaleFactor, divisors, dividends, [](auto x) { return toInts(limited<D>(x)); });
+}
+
 template <class A, class B>
-static ZelStatus complexQuotients(Zel16sc* dst, int len, int scaleFactor, A divisors, B dividends)
+static ZelStatus quotients(Zel16sc* dst, int len, int scaleFactor, A divisors, B dividends)
 {
     const double factor = powerOfTwo(-std::clamp(scaleFactor, -64, 64));
     const auto one = [=](Double2 d, Double2 x) {
         const Double2 squares = d * d;
-        return ComplexTimesConj()(x, d) * (factor / (squares + turned(squares) + almostNothing));
+        return ComplexTimesConj()(x, d) * (factor / nonzero(squares + turned(squares)));
     };
     Int4 zeros = {};
     const auto op = [&zeros, one](Int4 divisor, Int4 dividend) {
@@ -58,31 +76,27 @@ static ZelStatus complexQuotients(Zel16sc* dst, int len, int scaleFactor, A divi
         const Double4 d = toDoubles(divisor), x = toDoubles(dividend);
         return toInts(limited<Zel16s>(Double4{one(d.low, x.low), one(d.high, x.high)}));
     };
+    const QuietScope quiet;
     mapQuads<2>(realParts(dst), size_t(len) * 2, op, realParts(divisors), realParts(dividends));
     return any(zeros) ? zelWarnDivByZero : zelOk;
 }
 
-template <class D, class A, class B>
-static ZelStatus applyScaled(Quotient, A divisors, B dividends, D* dst, int len, int scaleFactor)
-{
-    if constexpr (parts<D> == 2)
-        return complexQuotients(dst, len, scaleFactor, divisors, dividends);
-    else
-        return quotients(dst, len, scaleFactor, divisors, dividends, [](auto x) { return toInts(limited<D>(x)); });
-}
-
-// By a constant.
 template <class T>
-static ZelStatus applyScaled(Quotient q, Constant<T> divisor, const T* src, T* dst, int len, int scaleFactor)
+static ZelStatus applyScaled(Quotient, const T* divisors, const T* dividends, T* dst, int len, int scaleFactor)
+{
+    return quotients(dst, len, scaleFactor, divisors, dividends);
+}
+template <class T>
+static ZelStatus applyScaled(Quotient, Constant<T> divisor, const T* src, T* dst, int len, int scaleFactor)
 {
     const T val = divisor.even;
     if constexpr (parts<T> == 2) {
         if (val.re == 0 && val.im == 0) return zelErrDivByZero;
-    } else if (val == 0)
-        return zelErrDivByZero;
-    if constexpr (parts<T> == 2 || sizeof(T) == 1)
-        return applyScaled<T, Constant<T>, const T*>(q, divisor, src, dst, len, scaleFactor);
-    else {
+        return quotients(dst, len, scaleFactor, divisor, src);
+    } else {
+        if (val == 0) return zelErrDivByZero;
+        if (sizeof(T) == 1) return quotients(dst, len, scaleFactor, divisor, src);
+        if (val == 1 && scaleFactor == 0 && src == dst) return zelOk;
         // Callers know these as products with the rounded reciprocal.
         const float factor = float(powerOfTwo(-std::clamp(scaleFactor, -64, 64))) / float(val);
         const auto op = [=](Int4 x) { return multiplied<T>(x, factor); };
@@ -106,13 +120,13 @@ CONSTANT_SCALED(DivC, 16sc, Quotient())
 ZelStatus zelsDiv_32s16s_Sfs(const Zel16s* pSrc1, const Zel32s* pSrc2, Zel16s* pDst, int len, int scaleFactor)
 {
     if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;
-    return applyScaled(Quotient(), pSrc1, pSrc2, pDst, len, scaleFactor);
+    return quotients(pDst, len, scaleFactor, pSrc1, pSrc2);
 }
 
 ZelStatus zelsDivCRev_16u(const Zel16u* pSrc, Zel16u val, Zel16u* pDst, int len)
 {
     if (ZelStatus status = check(len, pSrc, pDst)) return status;
-    return applyScaled(Quotient(), pSrc, constant(val), pDst, len, 0);
+    return quotients(pDst, len, 0, pSrc, constant(val));
 }
 ZelStatus zelsDivCRev_16u_I(Zel16u val, Zel16u* pSrcDst, int len)
 {
@@ -162,14 +176,14 @@ ROUNDED(16u)
 template <class T>
 struct RealQuotient {
     bool* zero;
-    T nan;
+    Vec<T> nan;
     Vec<T> operator()(Vec<T> d, Vec<T> n) const
     {
         const auto zeros = d == 0;
         if (!any(zeros)) return n / d;
         *zero = true;
         const auto infinity = decltype(zeros)(Vec<T>{} + T(INFINITY)), sign = decltype(zeros)(-Vec<T>{});
-        const Vec<T> byZero = ((n == 0) | (n != n)) ? Vec<T>{} + nan : Vec<T>((decltype(zeros)(n) & sign) | infinity);
+        const Vec<T> byZero = ((n == 0) | (n != n)) ? nan : Vec<T>((decltype(zeros)(n) & sign) | infinity);
         return zeros ? byZero : n / (zeros ? Vec<T>{} + 1 : d);
     }
     T operator()(T d, T n) const { return d != 0 ? n / d : (*this)(Vec<T>{} + d, Vec<T>{} + n)[0]; }
@@ -206,13 +220,15 @@ static ZelStatus floatQuotients(Op op, A divisors, B dividends, D* dst, int len)
     return zero ? zelWarnDivByZero : zelOk;
 }
 
-template <class D, class A, class B>
-static ZelStatus apply(Quotient, A divisors, B dividends, D* dst, int len)
+static ZelStatus apply(Quotient, const Zel32f* divisors, const Zel32f* dividends, Zel32f* dst, int len)
 {
-    if constexpr (parts<D> == 2)
-        return floatQuotients(ComplexQuotient(), divisors, dividends, dst, len);
-    else
-        return floatQuotients(RealQuotient<D>{nullptr, bitCast<float>(0x7FBFFFFF)}, divisors, dividends, dst, len);
+    const Float4 nan = Float4(Int4{} + 0x7FBFFFFF); // callers know it by its bits
+    return floatQuotients(RealQuotient<Zel32f>{nullptr, nan}, divisors, dividends, dst, len);
+}
+template <class C>
+static ZelStatus apply(Quotient, const C* divisors, const C* dividends, C* dst, int len)
+{
+    return floatQuotients(ComplexQuotient(), divisors, dividends, dst, len);
 }
 
 // Constants divide as factors: callers know the results as products with the rounded reciprocal.
@@ -227,18 +243,21 @@ FACTOR(32fc)
 FACTOR(64fc)
 
 template <class T>
-static ZelStatus apply(Quotient q, Constant<T> divisor, const T* src, T* dst, int len)
+static ZelStatus apply(Quotient, Constant<T> divisor, const T* src, T* dst, int len)
 {
     const T val = divisor.even;
     if constexpr (parts<T> == 2) {
-        const auto m = val.re * val.re + val.im * val.im, r = 1 / m;
+        const auto m = val.re * val.re + val.im * val.im;
         if (m == 0) return zelErrDivByZero;
+        const auto r = 1 / m;
         if (std::isinf(r)) return multiply(src, {val.re / m, 0 - val.im / m}, dst, len); // m is denormal
         return multiply(src, {val.re * r, 0 - r * val.im}, dst, len);
     } else {
         if (val == 0) return zelErrDivByZero;
-        if (std::isinf(1 / val)) return apply<T, Constant<T>, const T*>(q, divisor, src, dst, len);
-        return multiply(src, 1 / val, dst, len);
+        if (!std::isinf(1 / val)) return multiply(src, 1 / val, dst, len);
+        const auto op = [](T d, T x) { return x / d; };
+        map(dst, size_t(len), op, divisor, src);
+        return zelOk;
     }
 }
 
@@ -255,7 +274,7 @@ CONSTANT(DivC, 64fc, Quotient())
 ZelStatus zelsDivCRev_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pDst, int len)
 {
     if (ZelStatus status = check(len, pSrc, pDst)) return status;
-    return floatQuotients(RealQuotient<Zel32f>{nullptr, NAN}, pSrc, constant(val), pDst, len);
+    return floatQuotients(RealQuotient<Zel32f>{nullptr, Float4{} + NAN}, pSrc, constant(val), pDst, len);
 }
 ZelStatus zelsDivCRev_32f_I(Zel32f val, Zel32f* pSrcDst, int len)
 {
@@ -322,7 +341,8 @@ static ZelStatus doubles(const double* divisors, const double* dividends, double
     bool zero = false;
     size_t i = 0;
     const auto exactly = [&](size_t n) {
-        map(dst + i, n, RealQuotient<double>{&zero, variant == 0 ? NAN : -NAN}, divisors + i, dividends + i);
+        const Double2 nan = Double2{} + (variant == 0 ? NAN : -NAN);
+        map(dst + i, n, RealQuotient<double>{&zero, nan}, divisors + i, dividends + i);
         i += n;
     };
     const size_t n = size_t(len);

@@ -78,6 +78,34 @@ TEST(Quotient, Integers)
         [](Zel16u d, Zel16u, int sf) { return quotient<Zel16u>(d, Zel16u(sf), 0); });
 }
 
+template <class T>
+static void checkDirections(ZelStatus (*function)(const T*, const T*, T*, int, int))
+{
+    const T d[] = {3, 3, -3, 2, 2, 0, 0}, x[] = {6, -6, -6, 7, -7, -1, 0};
+    const T lowest = std::numeric_limits<T>::min();
+    const T wanted[][7] = {{2, -2, 2, 4, -4, lowest, 0},  // to the nearest
+                           {2, -2, 2, 3, -4, lowest, 0},  // down
+                           {2, -2, 2, 4, -3, lowest, 0},  // up
+                           {2, -2, 2, 3, -3, lowest, 0}}; // toward zero
+    const unsigned before = _mm_getcsr();
+    for (unsigned direction = 0; direction < 4; ++direction) {
+        T q[7];
+        _mm_setcsr(0x1F00 | direction << 13); // invalid operations trap
+        const ZelStatus status = function(d, x, q, 7, 0);
+        const unsigned flags = _mm_getcsr() & 1;
+        _mm_setcsr(before);
+        EXPECT_EQ(status, zelWarnDivByZero);
+        EXPECT_EQ(flags, 0u);
+        for (int i = 0; i < 7; ++i) EXPECT_EQ(q[i], wanted[direction][i]) << i << " in direction " << direction;
+    }
+}
+
+TEST(Quotient, IntegersFollowTheCallersRounding)
+{
+    checkDirections(zelsDiv_16s_Sfs);
+    checkDirections(zelsDiv_32s_Sfs);
+}
+
 // All pairs of bytes: the quotients with the most halves.
 TEST(Quotient, Bytes)
 {
@@ -287,6 +315,11 @@ TEST(Quotient, FloatsByZero)
             }
         }
     }
+    const Zel32f zero = 0;
+    Zel32f nan;
+    EXPECT_EQ(zelsDiv_32f(&zero, &zero, &nan, 1), zelWarnDivByZero);
+    const uint32_t bits = 0x7FBFFFFF;
+    EXPECT_EQ(std::memcmp(&nan, &bits, 4), 0);
     // Large and infinite numbers divide like others.
     const Zel32f d[] = {0x1p127f, 3, INFINITY, 1e-40f}, x[] = {0x1p127f, INFINITY, 5, 0};
     Zel32f q[4];
