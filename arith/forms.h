@@ -3,7 +3,8 @@
 // exports.
 //
 // An operation is a generic function object on two elements, called as op(first, second): pSrc1 and pSrc2, pSrc and
-// pSrcDst, or val and the element. It works on single elements and on vectors of them (see map and mapScaled).
+// pSrcDst, or val and the element. It works on single elements and on vectors of them (see map and mapScaled). One with
+// a faster way or an exception for some types has an apply() or applyScaled() of its own.
 #pragma once
 
 #include "frame/complex.h"
@@ -12,11 +13,10 @@
 namespace zel {
 
 // Wide enough for an exact sum of two elements, or what the operation asks for as its Wide.
-template <class T> struct WideOf { using type = int; };
-template <> struct WideOf<Zel32s> { using type = double; };
-template <> struct WideOf<Zel32sc> { using type = double; };
 template <class T, class Op, class = void>
-struct WideFor : WideOf<T> {};
+struct WideFor {
+    using type = std::conditional_t<sizeof(Part<T>) == 4, double, int>;
+};
 template <class T, class Op>
 struct WideFor<T, Op, std::void_t<typename Op::Wide>> {
     using type = typename Op::Wide;

@@ -98,7 +98,7 @@ inline ZelStatus applyScaled(Sum<first, second> op, A a, B b, T* dst, int len, i
     };
     if (scaleFactor > 0 || scaleFactor < -doublings ||
         !mapVecs(realParts(dst), size_t(len) * parts<T>, limited, realParts(a), realParts(b)))
-        mapScaled<typename WideOf<T>::type>(dst, size_t(len), scaleFactor, op, a, b);
+        mapScaled<typename WideFor<T, decltype(op)>::type>(dst, size_t(len), scaleFactor, op, a, b);
     return zelOk;
 }
 

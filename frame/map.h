@@ -1,4 +1,7 @@
-// The loop behind the element-wise functions, and the checks that stand before it.
+// What the element-wise functions are made of: checks, and a loop that calls an operation for all elements.
+//   map()        results of any type, as the operation gives them
+//   mapQuads()   integers, also of several types, limited to the range of the results' (frame/quads.h)
+//   mapScaled()  the same with a scale factor (frame/scale.h)
 #pragma once
 
 #include <type_traits>
@@ -18,7 +21,7 @@ inline ZelStatus check(int len, const T*... p)
 }
 
 // What a loop reads: a vector, given as a pointer, or one value for all elements. A complex value, taken as two real
-// elements, alternates between its parts.
+// elements, alternates between its parts. complex/parts.h adds another source, with the functions that one needs.
 template <class T>
 struct Constant {
     T even, odd;
@@ -137,7 +140,7 @@ template <class D, class Op, class... S>
 inline void map(D* dst, size_t n, Op op, S... src)
 {
     size_t i = 0;
-    if constexpr (stepOf<Op> > 1) {
+    if constexpr (stepOf<Op> != 1) {
         for (; i + Op::step <= n; i += Op::step) op.block(dst + i, src + i...);
         for (; i < n; ++i) store(dst + i, op(load(src + i)...));
         return;

@@ -1,8 +1,8 @@
 /* Arithmetic on vectors, element by element.
  *
- * Each function takes vectors that are the same one or don't overlap. Functions whose names end in Sfs or ISfs take
- * a scale factor: the exact result is multiplied by 2^-scaleFactor, rounded to the nearest integer (halves to the even
- * one) and limited to the range of the type. */
+ * Each function takes vectors that are the same one or don't overlap. Integer results are limited to the range of their
+ * type. Functions whose names end in Sfs or ISfs take a scale factor: the exact result is first multiplied by
+ * 2^-scaleFactor and rounded to the nearest integer, halves to the even one. */
 #ifndef ZELSP_ARITH_H
 #define ZELSP_ARITH_H
 
@@ -10,8 +10,7 @@
 
 ZELS_BEGIN
 
-/* pDst[i] = pSrc1[i] + pSrc2[i], in place pSrcDst[i] += pSrc[i]. Integer results are limited to the range of
- * their type. */
+/* pDst[i] = pSrc1[i] + pSrc2[i], in place pSrcDst[i] += pSrc[i] */
 ZelStatus zelsAdd_16s(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len);
 ZelStatus zelsAdd_16u(const Zel16u* pSrc1, const Zel16u* pSrc2, Zel16u* pDst, int len);
 ZelStatus zelsAdd_32u(const Zel32u* pSrc1, const Zel32u* pSrc2, Zel32u* pDst, int len);
@@ -64,12 +63,11 @@ ZelStatus zelsAddC_16u_ISfs(Zel16u val, Zel16u* pSrcDst, int len, int scaleFacto
 ZelStatus zelsAddC_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsAddC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsAddC_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
-/* Rounded by a ZelRoundMode. */
+/* Rounded as rndMode says, a ZelRoundMode. */
 ZelStatus zelsAddC_64s_Sfs(const Zel64s* pSrc, Zel64s val, Zel64s* pDst, Zel32u len, int scaleFactor, int rndMode);
 ZelStatus zelsAddC_64u_Sfs(const Zel64u* pSrc, Zel64u val, Zel64u* pDst, Zel32u len, int scaleFactor, int rndMode);
 
-/* pDst[i] = pSrc2[i] - pSrc1[i], in place pSrcDst[i] -= pSrc[i]. Integer results are limited to the range of
- * their type. */
+/* pDst[i] = pSrc2[i] - pSrc1[i], in place pSrcDst[i] -= pSrc[i] */
 ZelStatus zelsSub_16s(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len);
 ZelStatus zelsSub_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len);
 ZelStatus zelsSub_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
@@ -227,8 +225,8 @@ ZelStatus zelsMulC_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFacto
 ZelStatus zelsMulC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsMulC_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
 
-/* Floats times a constant, as 16-bit integers. MulC_32f16s limits the products, NaN being the upper limit; MulC_Low rounds
- * as the caller has set and gives -32768 for NaN and from 2^31 on. */
+/* Floats times a constant, as 16-bit integers. MulC_32f16s limits the products, NaN being the upper limit; MulC_Low
+ * rounds as the caller has set and gives -32768 for NaN and from 2^31 on. */
 ZelStatus zelsMulC_32f16s_Sfs(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len, int scaleFactor);
 ZelStatus zelsMulC_Low_32f16s(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len);
 

@@ -29,6 +29,7 @@ typedef float Zel32f;
 typedef double Zel64f;
 typedef uint16_t Zel16f; /* the bits of an IEEE half-precision number */
 
+/* clang-format off */
 /* 24-bit integers, least significant byte first, packed without padding. */
 typedef struct { Zel8u bytes[3]; } Zel24u;
 typedef struct { Zel8u bytes[3]; } Zel24s;
@@ -40,6 +41,7 @@ typedef struct { Zel32s re, im; } Zel32sc;
 typedef struct { Zel64s re, im; } Zel64sc;
 typedef struct { Zel32f re, im; } Zel32fc;
 typedef struct { Zel64f re, im; } Zel64fc;
+/* clang-format on */
 
 /* What nearly every function returns: 0, an error (negative: nothing was done) or a warning (positive: all was
    done, and a special input met on the way). */
@@ -47,49 +49,49 @@ typedef int32_t ZelStatus;
 enum {
     zelOk = 0,
 
-    zelErrBadArg = -5,       /* an argument outside its range */
-    zelErrSize = -6,         /* a length or size below 1 or beyond the limit */
-    zelErrZcType = -7,       /* unknown ZelZcType */
-    zelErrNullPtr = -8,      /* a required pointer is null */
-    zelErrMemAlloc = -9,     /* out of memory */
-    zelErrDivByZero = -10,   /* the constant divisor is zero */
-    zelErrCauchyParam = -11, /* the parameter of a Cauchy function isn't positive */
-    zelErrDataType = -12,    /* a ZelDataType that the function doesn't take */
-    zelErrTapsFactor = -13,  /* negative scale factor among the taps */
-    zelErrFftOrder = -15,    /* transform order out of range */
-    zelErrFftFlag = -16,     /* unknown ZelFftFlag */
+    zelErrBadArg = -5,        /* an argument outside its range */
+    zelErrSize = -6,          /* a length or size below 1 or beyond the limit */
+    zelErrZcType = -7,        /* unknown ZelZcType */
+    zelErrNullPtr = -8,       /* a required pointer is null */
+    zelErrMemAlloc = -9,      /* out of memory */
+    zelErrDivByZero = -10,    /* the constant divisor is zero */
+    zelErrCauchyParam = -11,  /* the parameter of a Cauchy function isn't positive */
+    zelErrDataType = -12,     /* a ZelDataType that the function doesn't take */
+    zelErrTapsFactor = -13,   /* negative scale factor among the taps */
+    zelErrFftOrder = -15,     /* transform order out of range */
+    zelErrFftFlag = -16,      /* unknown ZelFftFlag */
     zelErrKindMismatch = -17, /* the record is of another kind, or not initialised */
-    zelErrLevelOrder = -18,  /* the lower threshold is above the upper one */
-    zelErrNegLevel = -19,    /* a threshold for magnitudes is negative */
-    zelErrDlyIndex = -24,    /* index outside the delay line */
-    zelErrIirOrder = -25,    /* filter order or number of sections below 1 */
-    zelErrTapsLen = -26,     /* fewer than 1 tap */
-    zelErrRelFreq = -27,     /* relative frequency outside [0, 1) */
-    zelErrMrPhase = -28,     /* multi-rate phase outside [0, factor) */
-    zelErrMrFactor = -29,    /* multi-rate factor below 1 */
-    zelErrSamplePhase = -30, /* sampling phase outside [0, factor) */
+    zelErrLevelOrder = -18,   /* the lower threshold is above the upper one */
+    zelErrNegLevel = -19,     /* a threshold for magnitudes is negative */
+    zelErrDlyIndex = -24,     /* index outside the delay line */
+    zelErrIirOrder = -25,     /* filter order or number of sections below 1 */
+    zelErrTapsLen = -26,      /* fewer than 1 tap */
+    zelErrRelFreq = -27,      /* relative frequency outside [0, 1) */
+    zelErrMrPhase = -28,      /* multi-rate phase outside [0, factor) */
+    zelErrMrFactor = -29,     /* multi-rate factor below 1 */
+    zelErrSamplePhase = -30,  /* sampling phase outside [0, factor) */
     zelErrSampleFactor = -31, /* sampling factor below 1 */
-    zelErrShift = -32,       /* negative shift count */
+    zelErrShift = -32,        /* negative shift count */
     zelErrSumWindowLen = -33, /* summation window below 1 */
-    zelErrWtOffset = -35,    /* wavelet filter offset below -1 */
-    zelErrJaehneMagn = -38,  /* negative magnitude */
-    zelErrKaiserAlpha = -39, /* Kaiser parameter too large for the length */
-    zelErrTriAsym = -40,     /* triangle asymmetry out of range */
-    zelErrTriPhase = -41,    /* triangle phase out of range */
-    zelErrTriFreq = -42,     /* triangle frequency out of range */
-    zelErrTriMagn = -43,     /* triangle magnitude not positive */
-    zelErrTonePhase = -44,   /* tone phase out of range */
-    zelErrToneFreq = -45,    /* tone frequency out of range */
-    zelErrToneMagn = -46,    /* tone magnitude not positive */
-    zelErrNumChannels = -47, /* fewer than 1 channel (integer filters) */
+    zelErrWtOffset = -35,     /* wavelet filter offset below -1 */
+    zelErrJaehneMagn = -38,   /* negative magnitude */
+    zelErrKaiserAlpha = -39,  /* Kaiser parameter too large for the length */
+    zelErrTriAsym = -40,      /* triangle asymmetry out of range */
+    zelErrTriPhase = -41,     /* triangle phase out of range */
+    zelErrTriFreq = -42,      /* triangle frequency out of range */
+    zelErrTriMagn = -43,      /* triangle magnitude not positive */
+    zelErrTonePhase = -44,    /* tone phase out of range */
+    zelErrToneFreq = -45,     /* tone frequency out of range */
+    zelErrToneMagn = -46,     /* tone magnitude not positive */
+    zelErrNumChannels = -47,  /* fewer than 1 channel (integer filters) */
     zelErrChannelCount = -53, /* fewer than 1 channel (float filters) */
-    zelErrSparsePos = -194,  /* positions of a sparse filter not increasing */
+    zelErrSparsePos = -194,   /* positions of a sparse filter not increasing */
     zelErrIirGenOrder = -206, /* designed order outside 1 to 12 */
-    zelErrIirGenFreq = -208, /* cut-off frequency not between 0 and 0.5 */
+    zelErrIirGenFreq = -208,  /* cut-off frequency not between 0 and 0.5 */
     zelErrIirGenParam = -209, /* ripple outside (0, 29] */
     zelErrIirGenRipple = zelErrIirGenParam,
-    zelErrRoundMode = -213,  /* a ZelRoundMode that the function doesn't take */
-    zelErrAlgType = -228,    /* a ZelAlgType that the function doesn't take */
+    zelErrRoundMode = -213, /* a ZelRoundMode that the function doesn't take */
+    zelErrAlgType = -228,   /* a ZelAlgType that the function doesn't take */
 
     zelWarnSqrtNegArg = 3, /* square root of a negative element */
     zelWarnInvZero = 4,    /* inverse of a zero element */
@@ -121,12 +123,7 @@ typedef enum {
 
 typedef enum { zelCmpOpLess = 0, zelCmpOpGreater = 4 } ZelCmpOp;
 
-typedef enum {
-    zelDataType32f = 13,
-    zelDataType32fc = 14,
-    zelDataType64f = 19,
-    zelDataType64fc = 20
-} ZelDataType;
+typedef enum { zelDataType32f = 13, zelDataType32fc = 14, zelDataType64f = 19, zelDataType64fc = 20 } ZelDataType;
 
 /* Method and normalisation of convolutions and correlations: one of each, added. */
 typedef enum {
