@@ -86,9 +86,7 @@ inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
             for (size_t i = 0; i < n * parts<D>; ++i)
                 store(realParts(dst) + i, Part<D>(scale(op(toLong(at(realParts(src), i))...))));
     };
-    if (scaleFactor > 63)
-        zeroBytes(dst, n * sizeof(D)); // all are at most one half
-    else if (scaleFactor > 32)
+    if (scaleFactor > 32)
         run([=](int64_t x) { return rounded(x, scaleFactor); });
     else if (scaleFactor > 0)
         run([=, unit = int64_t(1) << scaleFactor](int64_t x) {
@@ -105,12 +103,16 @@ inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
 template <class W, class D, class Op, class... S>
 inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {
+    if (scaleFactor > (std::is_same_v<W, int> ? 31 : 63)) {
+        zeroBytes(dst, n * sizeof(D)); // all are at most one half
+        return;
+    }
     if constexpr (std::is_same_v<W, int64_t>) {
         mapLong(dst, n, scaleFactor, op, src...);
         return;
     }
     using R = Part<D>;
-    const int s = std::clamp(scaleFactor, -64, 64);
+    const int s = std::max(scaleFactor, -64);
     const auto run = [=](auto quadOp) {
         constexpr int pair = std::is_base_of_v<OnComplex, Op> ? 2 : 1;
         mapQuads<pair>(realParts(dst), n * parts<D>, quadOp, realParts(src)...);
@@ -124,10 +126,8 @@ inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
             run(op);
         else if (s < 0)
             run([=](auto... x) { return shiftedUp<R>(op(x...), s); });
-        else if (s <= 31)
-            run([=](auto... x) { return rounded(op(x...), s); });
         else
-            zeroBytes(dst, n * sizeof(D)); // all are at most one half
+            run([=](auto... x) { return rounded(op(x...), s); });
     } else if constexpr (std::is_same_v<W, unsigned>) {
         static_assert(sizeof(R) <= 2);
         // From 2^31 on they are out of range, whatever they are.
