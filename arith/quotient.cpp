@@ -89,16 +89,18 @@ static ZelStatus applyScaled(Quotient, const T* divisors, const T* dividends, T*
 template <class T>
 static ZelStatus applyScaled(Quotient, Constant<T> divisor, const T* src, T* dst, int len, int scaleFactor)
 {
-    const T val = divisor.even;
-    if constexpr (parts<T> == 2) {
-        if (val.re == 0 && val.im == 0) return zelErrDivByZero;
+    const T val = divisor.even, zero = {};
+    if (memcmp(&val, &zero, sizeof(T)) == 0) return zelErrDivByZero;
+    if (scaleFactor > std::numeric_limits<Part<T>>::digits) {
+        zeroBytes(dst, size_t(len) * sizeof(T)); // all are at most one half
+        return zelOk;
+    }
+    if constexpr (parts<T> == 2 || sizeof(T) == 1)
         return quotients(dst, len, scaleFactor, divisor, src);
-    } else {
-        if (val == 0) return zelErrDivByZero;
-        if (sizeof(T) == 1) return quotients(dst, len, scaleFactor, divisor, src);
+    else {
         if (val == 1 && scaleFactor == 0 && src == dst) return zelOk;
         // Callers know these as products with the rounded reciprocal.
-        const float factor = float(powerOfTwo(-std::clamp(scaleFactor, -64, 64))) / float(val);
+        const float factor = float(powerOfTwo(-std::max(scaleFactor, -64))) / float(val);
         const auto op = [=](Int4 x) { return multiplied<T>(x, factor); };
         mapQuads(dst, size_t(len), op, src);
         return zelOk;
