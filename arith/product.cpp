@@ -142,41 +142,57 @@ ZelStatus zelsMulC_16s_I(Zel16s val, Zel16s* pSrcDst, int len)
 
 // ---- products of another type than their factors ----
 
-template <class D, class Op, class A, class B>
-static ZelStatus mixed(D* dst, int len, Op op, const A* src1, const B* src2)
+// The products of two vectors, which take twice their space.
+static void storeProducts(Zel32f* dst, Vec<Zel16s> a, Vec<Zel16s> b)
+{
+    const __m128i x = __m128i(a), y = __m128i(b), low = _mm_mullo_epi16(x, y), high = _mm_mulhi_epi16(x, y);
+    storeVec(dst, toFloats(Int4(_mm_unpacklo_epi16(low, high))));
+    storeVec(dst + 4, toFloats(Int4(_mm_unpackhi_epi16(low, high))));
+}
+static void storeProducts(Zel16u* dst, Vec<Zel8u> a, Vec<Zel8u> b)
+{
+    const __m128i x = __m128i(a), y = __m128i(b), zero = {};
+    storeVec(dst, Vec<Zel16u>(_mm_mullo_epi16(_mm_unpacklo_epi8(x, zero), _mm_unpacklo_epi8(y, zero))));
+    storeVec(dst + 8, Vec<Zel16u>(_mm_mullo_epi16(_mm_unpackhi_epi8(x, zero), _mm_unpackhi_epi8(y, zero))));
+}
+template <class T, class D>
+static ZelStatus wideProducts(const T* src1, const T* src2, D* dst, int len)
 {
     if (ZelStatus status = check(len, src1, src2, dst)) return status;
-    map(dst, size_t(len), op, src1, src2);
+    const size_t n = size_t(len), step = lanes<T>;
+    if (n < step) return apply([](int a, int b) { return D(a * b); }, src1, src2, dst, len);
+    const auto productsFrom = [=](size_t i) { storeProducts(dst + i, loadVec(src1 + i), loadVec(src2 + i)); };
+#pragma GCC unroll 2
+    for (size_t i = 0; i + step < n; i += step) productsFrom(i);
+    productsFrom(n - step);
     return zelOk;
 }
-template <class D, class Op, class A, class B>
-static ZelStatus mixed(D* dst, int len, int scaleFactor, Op op, const A* src1, const B* src2)
+ZelStatus zelsMul_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len)
+{
+    return wideProducts(pSrc1, pSrc2, pDst, len);
+}
+ZelStatus zelsMul_8u16u(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel16u* pDst, int len)
+{
+    return wideProducts(pSrc1, pSrc2, pDst, len);
+}
+
+template <class Op, class A, class B, class D>
+static ZelStatus mixed(Op op, const A* src1, const B* src2, D* dst, int len, int scaleFactor)
 {
     if (ZelStatus status = check(len, src1, src2, dst)) return status;
     return applyScaled(op, src1, src2, dst, len, scaleFactor);
 }
-
-ZelStatus zelsMul_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst, int len)
-{
-    const auto op = [](int a, int b) { return Zel32f(a * b); };
-    return mixed(pDst, len, op, pSrc1, pSrc2);
-}
-ZelStatus zelsMul_8u16u(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel16u* pDst, int len)
-{
-    const auto op = [](int a, int b) { return Zel16u(a * b); };
-    return mixed(pDst, len, op, pSrc1, pSrc2);
-}
 ZelStatus zelsMul_16u16s_Sfs(const Zel16u* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor)
 {
-    return mixed(pDst, len, scaleFactor, Product<double>(), pSrc1, pSrc2);
+    return mixed(Product<double>(), pSrc1, pSrc2, pDst, len, scaleFactor);
 }
 ZelStatus zelsMul_16s32s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32s* pDst, int len, int scaleFactor)
 {
-    return mixed(pDst, len, scaleFactor, Product<double>(), pSrc1, pSrc2);
+    return mixed(Product<double>(), pSrc1, pSrc2, pDst, len, scaleFactor);
 }
 ZelStatus zelsMul_32s32sc_Sfs(const Zel32s* pSrc1, const Zel32sc* pSrc2, Zel32sc* pDst, int len, int scaleFactor)
 {
-    return mixed(pDst, len, scaleFactor, ComplexProduct<int64_t>(), pSrc1, pSrc2);
+    return mixed(ComplexProduct<int64_t>(), pSrc1, pSrc2, pDst, len, scaleFactor);
 }
 ZelStatus zelsMul_32s32sc_ISfs(const Zel32s* pSrc, Zel32sc* pSrcDst, int len, int scaleFactor)
 {
@@ -215,9 +231,10 @@ ZelStatus zelsMulC_Low_32f16s(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int 
 ZelStatus zelsMul_Low_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* pDst, int len, int scaleFactor)
 {
     if (scaleFactor < -31 || scaleFactor > 62) return zelsMul_32s_Sfs(pSrc1, pSrc2, pDst, len, scaleFactor);
-    const auto run = [=](auto op) { return mixed(pDst, len, op, pSrc1, pSrc2); };
-    if (scaleFactor > 0) return run([=](int64_t a, int64_t b) { return Zel32s(a * b >> scaleFactor); });
-    return run([=](uint32_t a, uint32_t b) { return Zel32s(a * b << -scaleFactor); });
+    if (ZelStatus status = check(len, pSrc1, pSrc2, pDst)) return status;
+    const auto down = [=](int64_t a, int64_t b) { return Zel32s(a * b >> scaleFactor); };
+    const auto up = [=](uint32_t a, uint32_t b) { return Zel32s(a * b << -scaleFactor); };
+    return scaleFactor > 0 ? apply(down, pSrc1, pSrc2, pDst, len) : apply(up, pSrc1, pSrc2, pDst, len);
 }
 
 // ---- squares ----

@@ -2,9 +2,10 @@
 
 #include "bench/bench.h"
 
-// Both functions take two sources and a destination.
+// Both functions take two sources and a destination. The sources are copies: were they one vector, the compiler could
+// make squares of the plain loop's products.
 template <class A, class B, class D, class Ours, class Plain>
-static void compare(const char* name, const std::vector<A>& a, const std::vector<B>& b, Ours ours, Plain plain)
+static void compare(const char* name, std::vector<A> a, std::vector<B> b, Ours ours, Plain plain)
 {
     std::vector<D> d(a.size());
     const A* x = a.data();
