@@ -99,7 +99,7 @@ inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
 
 // dst[i] = op(src[i]...) * 2^-scaleFactor, rounded and limited. op is a generic function object that takes
 // and gives W: int64_t (see mapLong), or quads of int or unsigned, for 8- and 16-bit results, or of double. The quads
-// have the parts of complex elements in turn.
+// have the parts of complex elements in turn. Where the scale factor alone makes all results 0, op isn't called.
 template <class W, class D, class Op, class... S>
 inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {

@@ -447,6 +447,7 @@ TEST(VMath, IntegerRoots)
         Zel16s y[3];
         EXPECT_EQ(zelsSqrt_16s_Sfs(x, y, 3, sf), zelWarnSqrtNegArg);
         EXPECT_EQ(y[1], 0);
+        EXPECT_EQ((one<Zel32s, Zel16s>(zelsSqrt_32s16s_Sfs, -1, sf).status), zelWarnSqrtNegArg);
         EXPECT_EQ((one<Zel64s, Zel64s>(zelsSqrt_64s_Sfs, INT64_MIN, sf).status), zelWarnSqrtNegArg);
     }
 }

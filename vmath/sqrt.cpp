@@ -127,7 +127,7 @@ ZelStatus root(const S* src, D* dst, int len, int scaleFactor)
         return sqrt(Double2(_mm_max_pd(x, Double2{})));
     };
     const auto op = [&](Double4 x) { return Double4{half(x.low), half(x.high)}; };
-    mapScaled<double>(dst, size_t(len), scaleFactor, op, src);
+    mapScaled<double>(dst, size_t(len), std::min(scaleFactor, 63), op, src); // beyond, it wouldn't see the signs
     return laneMask(Bits<double>(negative)) ? zelWarnSqrtNegArg : zelOk;
 }
 
