@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "frame/map.h"
+#include "frame/memory.h"
 
 namespace zel {
 
@@ -14,7 +15,11 @@ template <class T, class A, class B>
 static ZelStatus addScaled(A src1, B src2, T* dst, int len, int scaleFactor, int rndMode)
 {
     const size_t n = size_t(len);
-    const int s = std::clamp(scaleFactor, -64, 66); // beyond these nothing changes
+    if (scaleFactor > 65) { // all are below one half
+        zeroBytes(dst, n * sizeof(T));
+        return zelOk;
+    }
+    const int s = std::max(scaleFactor, -64); // below, nothing changes
     if (s <= 0) {
         constexpr T lo = std::numeric_limits<T>::min(), hi = std::numeric_limits<T>::max();
         const auto limited = [](T a, T b) {

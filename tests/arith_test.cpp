@@ -343,6 +343,8 @@ TEST(Arith, UntouchedVectors)
     checkUntouched(zelsAddC_16u_ISfs, zelsAdd_16u_Sfs);
     checkUntouched(zelsSubC_32s_ISfs, zelsAdd_32s_Sfs);
     EXPECT_EQ(zelsAddC_32f_I(0, readOnly<Zel32f>(), 20), zelOk);
+    const Vector<Zel64s> sum(1);
+    EXPECT_EQ(zelsAdd_64s_Sfs(sum + 1, sum + 1, sum, 1, 64), zelOk);
 }
 
 TEST(Arith, Sums64)
