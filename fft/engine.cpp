@@ -81,19 +81,25 @@ struct Arrays {
 };
 
 // Between the first stage and the last: units of four points, their real parts and then their imaginary parts. They
-// take the same bytes as the pairs.
-template <class T>
+// take the same bytes as the pairs. Instructions can read their vectors as operands where Align, 16, is known.
+template <class T, size_t Align>
 struct Units {
     T* p;
     Units at(size_t unit) const { return {p + 8 * unit}; }
     Points<T> load(size_t unit, size_t lane) const
     {
-        return {loadVec(p + 8 * unit + lane), loadVec(p + 8 * unit + lane + 4)};
+        const T* x = start(unit, lane);
+        return {loadVec(x), loadVec(x + 4)};
     }
     void store(size_t unit, size_t lane, Points<T> x) const
     {
-        storeVec(p + 8 * unit + lane, x.re);
-        storeVec(p + 8 * unit + lane + 4, x.im);
+        T* y = start(unit, lane);
+        storeVec(y, x.re);
+        storeVec(y + 4, x.im);
+    }
+    T* start(size_t unit, size_t lane) const
+    {
+        return static_cast<T*>(__builtin_assume_aligned(p + 8 * unit + lane, Align));
     }
 };
 
@@ -113,7 +119,7 @@ struct SplitUnits {
     }
 };
 template <class T, bool Swap>
-Units<T> units(Pairs<T, Swap> dst)
+Units<T, 1> units(Pairs<T, Swap> dst)
 {
     return {dst.p};
 }
@@ -298,8 +304,8 @@ __attribute__((noinline)) void lastStage(const FftRecord<T>& record, Mid a, Dst 
             }
             // Two units of each part change places.
             if (r < f) continue;
-            T room[8 * Legs];
-            const Units<T> held{room};
+            alignas(16) T room[8 * Legs];
+            const Units<T, 16> held{room};
             for (int m = 0; m < Legs; ++m)
                 for (size_t lane = 0; lane < 4; lane += lanes<T>) held.store(m, lane, a.load(f + m * next, lane));
             if (r != f) finish<Legs, T>(a.at(r * step), next, factors(f), dst, f, part, scale);
@@ -354,7 +360,7 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
             last([factor = spread(scale)](Points<T> x) { return Points<T>{x.re * factor, x.im * factor}; });
     };
     if (size_t(record.workSize) >= 2 * size * sizeof(T))
-        run(Units<T>{static_cast<T*>(work)}, std::false_type());
+        run(Units<T, 16>{static_cast<T*>(work)}, std::false_type());
     else
         run(units(dst), std::true_type());
 }
