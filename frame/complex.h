@@ -70,6 +70,7 @@ inline int64_t sumUpTo63Bits(int64_t a, int64_t b)
     int64_t sum;
     return __builtin_add_overflow(a, b, &sum) ? INT64_MAX : sum;
 }
+// The product of 32-bit numbers. Here too 2^63 becomes one less.
 inline Zel64sc complexProduct(Zel64sc a, Zel64sc b)
 {
     return {a.re * b.re - a.im * b.im, sumUpTo63Bits(a.re * b.im, a.im * b.re)};

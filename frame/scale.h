@@ -97,9 +97,10 @@ inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
         run([=, up = int64_t(1) << -std::max(scaleFactor, -32)](int64_t x) { return limited(limited(x) * up); });
 }
 
-// dst[i] = op(src[i]...) * 2^-scaleFactor, rounded and limited. op is a generic function object that takes
-// and gives W: int64_t (see mapLong), or quads of int or unsigned, for 8- and 16-bit results, or of double. The quads
-// have the parts of complex elements in turn. Where the scale factor alone makes all results 0, op isn't called.
+// dst[i] = op(src[i]...) * 2^-scaleFactor, rounded and limited. op is a generic function object that takes and gives W,
+// which holds the exact results: quads of int or unsigned, for results of 8 and 16 bits, quads of double, or int64_t,
+// one by one and slower (see mapLong). The quads have the parts of complex elements in turn. Where the scale factor
+// alone makes all results 0, op isn't called.
 template <class W, class D, class Op, class... S>
 inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {
