@@ -44,7 +44,11 @@ struct Root {
 template <class T, int Count = 3>
 struct Factors {
     Points<T> w[Count][4 / lanes<T>];
-    Points<T> get(int i, size_t lane) const { return w[i][lane / lanes<T>]; }
+    Points<T> get(int i, size_t lane) const
+    {
+        const Points<T>& x = w[i][lane / lanes<T>];
+        return {x.re, x.im}; // as a whole, it would be copied through the stack
+    }
     void set(int i, size_t lane, Root<T> x)
     {
         Points<T>& to = w[i][lane / lanes<T>];
