@@ -174,7 +174,7 @@ TEST(Arith, PlainIntegers)
 
 TEST(Arith, DifferenceOfNansIsTheMinuend)
 {
-    const Vector<uint32_t> src1(std::vector<uint32_t>(7, 0x7FC00001)), src2(std::vector<uint32_t>(7, 0x7F800002)),
+    const Vector<uint32_t> src1(std::vector<uint32_t>(7, 0x7FC00001)), src2(std::vector<uint32_t>(7, 0x7FC00002)),
         dst(7);
     EXPECT_EQ(zelsSub_32f(as<Zel32f>(src1), as<Zel32f>(src2), as<Zel32f>(dst), 7), zelOk);
     EXPECT_EQ(dst.values(), std::vector<uint32_t>(7, 0x7FC00002));

@@ -86,8 +86,8 @@ struct ComplexRoot {
         const V re = (negative ? root.lesser : root.greater) * up;
         V im = flipSign((negative ? root.greater : root.lesser) * up, signs(y));
         if (sizeof(T) == 4) im += 0; // -0 comes out as 0
-        storeVec(&dst[0].re, firstPairs(re, im));
-        storeVec(&dst[step / 2].re, lastPairs(re, im));
+        storeVec(realParts(dst), firstPairs(re, im));
+        storeVec(realParts(dst + step / 2), lastPairs(re, im));
     }
 
     C operator()(C z) const
