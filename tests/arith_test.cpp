@@ -172,6 +172,7 @@ TEST(Arith, PlainIntegers)
     EXPECT_EQ(std::vector<int>(x, x + 3), std::vector<int>({-32766, 1, 32767}));
 }
 
+// The minuend has the larger payload, since emulators may choose by that.
 TEST(Arith, DifferenceOfNansIsTheMinuend)
 {
     const Vector<uint32_t> src1(std::vector<uint32_t>(7, 0x7FC00001)), src2(std::vector<uint32_t>(7, 0x7FC00002)),
