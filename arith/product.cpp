@@ -240,32 +240,35 @@ ZelStatus zelsMul_Low_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* 
 // ---- squares ----
 
 template <class T>
-static T square(T a)
+static ZelStatus squares(const T* src, T* dst, int len)
 {
-    return a * a;
+    if (ZelStatus status = check(len, src, dst)) return status;
+    const auto op = [](auto a) { return a * a; };
+    map(dst, size_t(len), op, src);
+    return zelOk;
 }
-static Zel64fc square(Zel64fc a) { return ComplexTimes()(a, a); }
+static ZelStatus squares(const Zel64fc* src, Zel64fc* dst, int len) { return zelsMul_64fc(src, src, dst, len); }
 
 // The real part as (re + im)(re - im): it loses less where both are near each other.
 template <class C>
-static C squareOfSums(C a)
+static ZelStatus squaresBySums(const C* src, C* dst, int len)
 {
-    const auto half = a.re * a.im;
-    return {(a.re + a.im) * (a.re - a.im), half + half};
+    if (ZelStatus status = check(len, src, dst)) return status;
+#pragma GCC unroll 2
+    for (size_t i = 0; i < size_t(len); ++i) {
+        const C a = load(src + i);
+        const auto half = a.re * a.im;
+        store(dst + i, C{(a.re + a.im) * (a.re - a.im), half + half});
+    }
+    return zelOk;
 }
 
-#define SQUARE(type, square, variant)                                                                                  \
+#define SQUARE(type, squares, variant)                                                                                 \
     ZelStatus zelsSqr_##type##variant(const Zel##type* pSrc, Zel##type* pDst, int len)                                 \
     {                                                                                                                  \
-        if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
-        const auto op = [](Zel##type a) { return square(a); };                                                         \
-        map(pDst, size_t(len), op, pSrc);                                                                              \
-        return zelOk;                                                                                                  \
+        return squares(pSrc, pDst, len);                                                                               \
     }                                                                                                                  \
-    ZelStatus zelsSqr_##type##_I##variant(Zel##type* pSrcDst, int len)                                                 \
-    {                                                                                                                  \
-        return zelsSqr_##type##variant(pSrcDst, pSrcDst, len);                                                         \
-    }
+    ZelStatus zelsSqr_##type##_I##variant(Zel##type* pSrcDst, int len) { return squares(pSrcDst, pSrcDst, len); }
 
 #define SQUARE_SCALED(type)                                                                                            \
     ZelStatus zelsSqr_##type##_Sfs(const Zel##type* pSrc, Zel##type* pDst, int len, int scaleFactor)                   \
@@ -278,11 +281,11 @@ static C squareOfSums(C a)
     }
 
 // clang-format off
-SQUARE(32f, square, )
-SQUARE(64f, square, )
-SQUARE(32fc, squareOfSums, )
-SQUARE(64fc, square, )
-SQUARE(64fc, squareOfSums, _v1)
+SQUARE(32f, squares, )
+SQUARE(64f, squares, )
+SQUARE(32fc, squaresBySums, )
+SQUARE(64fc, squares, )
+SQUARE(64fc, squaresBySums, _v1)
 SQUARE_SCALED(8u)
 SQUARE_SCALED(16s)
 SQUARE_SCALED(16u)
