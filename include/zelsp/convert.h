@@ -35,13 +35,15 @@ ZelStatus zelsConvert_16s64f_Sfs(const Zel16s* pSrc, Zel64f* pDst, int len, int 
 ZelStatus zelsConvert_32s32f_Sfs(const Zel32s* pSrc, Zel32f* pDst, int len, int scaleFactor);
 ZelStatus zelsConvert_32s64f_Sfs(const Zel32s* pSrc, Zel64f* pDst, int len, int scaleFactor);
 
-/* pDst[i] = pSrc[i] * 2^-scaleFactor, rounded as rndMode says, a ZelRoundMode, and limited to the range of the type. Any
-   other mode means zelRoundModeHalfAway, but zelRoundModeZero in 64f64s. In 64f16s, scale factors act as the nearest one
-   from -1008 to 1022. What a NaN gives:
-     modes Zero and Near: 0, but the minimum if its sign is set (64f32s: in code variant 1 only); in 64f64s the
-     maximum, or the minimum if its sign is set;
-     mode HalfAway: the maximum, but 0 in 32f16u, the minimum in 64f64s, and in 32f32s if its sign is set;
-     64f16s: the maximum in every mode. */
+/* pDst[i] = pSrc[i] * 2^-scaleFactor, rounded as rndMode says, a ZelRoundMode, and limited to the range of the type.
+   Any other mode means zelRoundModeHalfAway, but zelRoundModeZero in 64f64s. In 64f16s, scale factors act as the
+   nearest one from -1008 to 1022.
+
+   What a NaN gives:
+   - modes Zero and Near: 0, but the minimum if its sign is set (64f32s: in code variant 1 only);
+   - mode HalfAway: the maximum, but 0 in 32f16u, and the minimum in 32f32s if its sign is set;
+   - 64f64s: in modes Zero and Near the maximum, or the minimum if its sign is set, in mode HalfAway the minimum;
+   - 64f16s: the maximum in every mode. */
 ZelStatus zelsConvert_32f8s_Sfs(const Zel32f* pSrc, Zel8s* pDst, int len, int rndMode, int scaleFactor);
 ZelStatus zelsConvert_32f8u_Sfs(const Zel32f* pSrc, Zel8u* pDst, int len, int rndMode, int scaleFactor);
 ZelStatus zelsConvert_32f16s_Sfs(const Zel32f* pSrc, Zel16s* pDst, int len, int rndMode, int scaleFactor);
