@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "frame/lanes.h"
+#include "vmath/arctangent.h"
 
 namespace zel {
 

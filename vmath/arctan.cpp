@@ -4,6 +4,7 @@
 
 #include "frame/fpenv.h"
 #include "frame/quads.h"
+#include "vmath/arctangent.h"
 #include "vmath/forms.h"
 #include "vmath/lift.h"
 #include "zelsp.h"
