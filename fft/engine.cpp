@@ -211,31 +211,33 @@ __attribute__((noinline)) void firstStage(Src src, Mid a, size_t size)
 
 // ---- the stages between ----
 
-// A 4-point transform. The results stand in the order 0, 2, 1, 3.
-template <class T>
-inline void transform4(Points<T>& a, Points<T>& b, Points<T>& c, Points<T>& d)
+// A 4-point transform, which gives its result k to `put`. To read x0 a second time takes fewer instructions than to
+// copy it; so it must still be there when the results 1 and 3 are stored.
+template <class T, class X0, class Put>
+__attribute__((always_inline)) inline void transform4(X0 x0, Points<T> x1, Points<T> x2, Points<T> x3, Put put)
 {
-    const Points<T> e = a + c, f = a - c, g = b + d, h = b - d;
-    a = e + g;
-    b = e - g;
-    c = {f.re + h.im, f.im - h.re};
-    d = {f.re - h.im, f.im + h.re};
+    const Points<T> h = x1 - x3, g = x1 + x3, f = x0() - x2;
+    const Points<T> y1 = {f.re + h.im, f.im - h.re}, y3 = {f.re - h.im, f.im + h.re};
+    put(1, y1), put(3, y3);
+    const Points<T> e = x2 + x0();
+    put(0, e + g), put(2, e - g);
 }
 
-// One stage, on a block of 4 * run units.
-template <class T, class Mid>
-inline void stage(Mid a, size_t run, const Factors<T>& factors)
+// One stage, on a block of 4 * run units; run is a multiple of Step. The results stand in the order 0, 2, 1, 3.
+template <size_t Step, class T, class Mid>
+__attribute__((noinline)) void stage(Mid a, size_t run, const Factors<T>& factors)
 {
 #pragma GCC unroll 2
     for (size_t lane = 0; lane < 4; lane += lanes<T>) {
         const Points<T> w1 = factors.get(0, lane), w2 = factors.get(1, lane), w3 = factors.get(2, lane);
+        for (size_t i = 0; i < run; i += Step) {
+            const Mid legs[4] = {a.at(i), a.at(i + run), a.at(i + 2 * run), a.at(i + 3 * run)};
 #pragma GCC unroll 4
-        for (size_t i = 0; i < run; ++i) {
-            Points<T> x0 = a.load(i, lane), x1 = a.load(i + run, lane) * w1, x2 = a.load(i + 2 * run, lane) * w2,
-                      x3 = a.load(i + 3 * run, lane) * w3;
-            transform4(x0, x1, x2, x3);
-            a.store(i, lane, x0), a.store(i + run, lane, x1), a.store(i + 2 * run, lane, x2),
-                a.store(i + 3 * run, lane, x3);
+            for (size_t j = 0; j < Step; ++j) {
+                const auto x = [&](int leg) { return legs[leg].load(j, lane); };
+                transform4<T>([&] { return x(0); }, x(1) * w1, x(2) * w2, x(3) * w3,
+                              [&](int k, Points<T> y) { legs[k % 2 * 2 + k / 2].store(j, lane, y); });
+            }
         }
     }
 }
@@ -243,14 +245,15 @@ inline void stage(Mid a, size_t run, const Factors<T>& factors)
 // All stages of block b, of `size` units, down to runs of `end` units. The whole has `blocks` such blocks, whose
 // factors begin the table; those of their parts follow. As long as a block is larger than the first cache, its parts
 // are finished one after the other.
-template <class T, class Mid>
+template <size_t Step, class T, class Mid>
 void stages(Mid a, size_t size, size_t end, const Factors<T>* table, size_t blocks, size_t b)
 {
     constexpr size_t cached = 2048 / sizeof(T);
     for (size_t parts = 1; size > end; table += blocks, blocks *= 4, b *= 4, parts *= 4, size /= 4) {
-        for (size_t j = 0; j < parts; ++j) stage(a.at(j * size), size / 4, table[b + j]);
+        for (size_t j = 0; j < parts; ++j) stage<Step>(a.at(j * size), size / 4, table[b + j]);
         if (size <= cached) continue;
-        for (size_t j = 0; j < 4; ++j) stages(a.at(j * size / 4), size / 4, end, table + blocks, 4 * blocks, 4 * b + j);
+        for (size_t j = 0; j < 4; ++j)
+            stages<Step>(a.at(j * size / 4), size / 4, end, table + blocks, 4 * blocks, 4 * b + j);
         return;
     }
 }
@@ -267,22 +270,13 @@ __attribute__((always_inline)) inline void finish(Mid a, size_t next, const Fact
         const auto w = [&](int i) { return factors.get(i, lane); };
         const auto put = [&](int k, Points<T> y) { dst.store(4 * f + lane + k * part, scale(y)); };
         if constexpr (Legs == 4) {
-            Points<T> y0 = x(0), y2 = x(1) * w(0), y1 = x(2) * w(1), y3 = x(3) * w(2);
-            transform4(y0, y2, y1, y3);
-            put(0, y0), put(2, y2), put(1, y1), put(3, y3);
+            transform4<T>([&] { return x(0); }, x(1) * w(0), x(2) * w(1), x(3) * w(2), put);
         } else {
-            Points<T> even[4], odd[4];
-#pragma GCC unroll 2
-            for (int i = 0; i < 2; ++i) {
-                Points<T>* y = i ? odd : even;
-                y[0] = x(i), y[2] = x(2 + i) * w(0), y[1] = x(4 + i) * w(1), y[3] = x(6 + i) * w(2);
-                transform4(y[0], y[2], y[1], y[3]);
-            }
-#pragma GCC unroll 4
-            for (int k = 0; k < 4; ++k) {
-                const Points<T> y = odd[k] * w(3 + k);
-                put(k, even[k] + y), put(k + 4, even[k] - y);
-            }
+            Points<T> odd[4];
+            transform4<T>([&] { return x(1); }, x(3) * w(0), x(5) * w(1), x(7) * w(2),
+                          [&](int k, Points<T> y) { odd[k] = y * w(3 + k); });
+            transform4<T>([&] { return x(0); }, x(2) * w(0), x(4) * w(1), x(6) * w(2),
+                          [&](int k, Points<T> y) { put(k, y + odd[k]), put(k + 4, y - odd[k]); });
         }
     }
 }
@@ -343,12 +337,11 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
             firstStage<8, inPlace, T>(src, a, size);
         else
             firstStage<4, inPlace, T>(src, a, size);
-        const size_t blocks = begins8 ? 2 : 1;
+        constexpr size_t step = inPlace ? 1 : 4;
+        const size_t blocks = begins8 ? 2 : 1, part = size / blocks / 4 / (inPlace ? 4 : 1);
         for (size_t q = 0; q < (inPlace ? 4 : 1); ++q)
-            for (size_t b = 0; b < blocks; ++b) {
-                const size_t part = size / 4 / blocks / (inPlace ? 4 : 1);
-                stages(a.at((q * blocks + b) * part), part, inPlace ? 1 : ends2 ? 8 : 4, table, blocks, b);
-            }
+            for (size_t b = 0; b < blocks; ++b)
+                stages<step>(a.at((q * blocks + b) * part), part, ends2 ? 2 * step : step, table, blocks, b);
         const auto last = [&](auto times) {
             if constexpr (sizeof(T) == 4)
                 if (ends2) return lastStage<8, false, T>(record, a, dst, order, times);
