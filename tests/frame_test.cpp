@@ -102,18 +102,15 @@ TEST(Memory, CopyMoveSetZero)
     CHECK(64sc), CHECK(64fc);
 }
 
-TEST(Memory, CopiesOfTwoGigabytesAndMoreAreWhole)
+// 2^28 + 1 elements of 16 bytes: cut to 32 bits, their byte count would be 16, and the call a success that does
+// nothing. The whole one leads into the unreadable page.
+TEST(MemoryDeathTest, ByteCountsBeyond32Bits)
 {
-    if (sizeof(void*) < 8) GTEST_SKIP() << "no room";
-    // The source's byte count doesn't fit 32 bits: 2^28 + 1 elements of 16 bytes.
-    const int n = (1 << 28) + 1;
-    Zel64fc* p = static_cast<Zel64fc*>(std::calloc(size_t(n), sizeof(Zel64fc)));
-    if (!p) GTEST_SKIP() << "no room";
-    EXPECT_EQ(zelsMove_64fc(p, p, n), zelOk);
-    p[n - 1].im = 1;
-    EXPECT_EQ(zelsZero_64fc(p + n - 2, 2), zelOk);
-    EXPECT_EQ(p[n - 1].im, 0);
-    std::free(p);
+    if (sizeof(void*) < 8) GTEST_SKIP() << "there is no such vector";
+    const Vector<Zel64fc> dst(10);
+    EXPECT_DEATH(zelsZero_64fc(dst, (1 << 28) + 1), "");
+    EXPECT_DEATH(zelsSet_64fc({1, 2}, dst, (1 << 28) + 1), "");
+    EXPECT_DEATH(zelsCopy_64fc(dst, dst + 5, (1 << 28) + 1), "");
 }
 
 TEST(Bits, CopyEveryOffset)
