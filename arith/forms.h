@@ -8,6 +8,7 @@
 #pragma once
 
 #include "frame/complex.h"
+#include "frame/memory.h"
 #include "frame/scale.h"
 
 namespace zel {
@@ -37,6 +38,15 @@ template <class T, class Op, class A, class B>
 inline ZelStatus applyScaled(Op op, A a, B b, T* dst, int len, int scaleFactor)
 {
     mapScaled<typename WideFor<T, Op>::type>(dst, size_t(len), scaleFactor, op, a, b);
+    return zelOk;
+}
+
+// A constant that changes nothing keeps every bit, in a zero's sign and in a signalling NaN too. In place nothing is
+// written.
+template <class T>
+inline ZelStatus keep(const T* src, T* dst, int len)
+{
+    if (src != dst) copyBytes(src, dst, size_t(len) * sizeof(T));
     return zelOk;
 }
 

@@ -4,7 +4,6 @@
 #include "zelsp.h"
 
 #include "arith/forms.h"
-#include "frame/memory.h"
 
 namespace zel {
 
@@ -16,16 +15,12 @@ struct Times {
     }
 };
 
-// Callers count on these factors: 1 keeps every bit and leaves a vector in place untouched, 0 clears infinities and
-// NaNs too and doesn't read them.
+// 0 clears infinities and NaNs too, and doesn't read them.
 template <class T>
 static ZelStatus timesOneOrZero(T val, const T* src, T* dst, int len)
 {
-    const size_t size = size_t(len) * sizeof(T);
-    if (val == 0)
-        zeroBytes(dst, size);
-    else if (src != dst)
-        copyBytes(src, dst, size);
+    if (val == 1) return keep(src, dst, len);
+    zeroBytes(dst, size_t(len) * sizeof(T));
     return zelOk;
 }
 

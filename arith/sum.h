@@ -2,7 +2,6 @@
 #pragma once
 
 #include "arith/forms.h"
-#include "frame/memory.h"
 
 namespace zel {
 
@@ -52,18 +51,11 @@ struct LimitedSum {
 #undef LIMITED
 };
 
-// A real constant of 0 keeps every bit, in a zero's sign and in a signalling NaN too. In place nothing is written.
-template <class T>
-inline ZelStatus copy(const T* src, T* dst, int len)
-{
-    if (src != dst) copyBytes(src, dst, size_t(len) * sizeof(T));
-    return zelOk;
-}
 template <int first, class T>
 inline std::enable_if_t<std::is_floating_point_v<T>, ZelStatus> apply(Sum<first, 1> op, Constant<T> val, const T* src,
                                                                       T* dst, int len)
 {
-    if (val.even == 0) return copy(src, dst, len);
+    if (val.even == 0) return keep(src, dst, len);
     map(dst, size_t(len), op, val, src);
     return zelOk;
 }
@@ -81,7 +73,7 @@ template <int first, int second, class A, class B, class T>
 inline ZelStatus applyScaled(Sum<first, second> op, A a, B b, T* dst, int len, int scaleFactor)
 {
     if constexpr (second == 1 && std::is_same_v<A, Constant<Part<T>>>)
-        if (scaleFactor == 0 && a.even == 0) return copy(b, dst, len);
+        if (scaleFactor == 0 && a.even == 0) return keep(b, dst, len);
     // Beyond the bits of a sum all results are 0, and the sources aren't read.
     if (scaleFactor > std::numeric_limits<Part<T>>::digits + 1) {
         // The parts of 32-bit complex elements are counted in an int then.

@@ -5,6 +5,7 @@
 
 #include "complex/parts.h"
 #include "frame/complex.h"
+#include "frame/spectrum.h"
 
 namespace zel {
 
@@ -135,8 +136,6 @@ CONJ(64fc)
 
 // ---- half spectra ----
 
-enum Order { Ccs, Pack, Perm };
-
 // Writes the bins from 1 to below the middle, and their conjugates to the other half. In place, a bin may move over
 // the next one: hence from the last one down.
 template <class T, class Conj>
@@ -156,19 +155,19 @@ static void mirror(const Part<T>* bins, T* dst, size_t n, Conj conj)
     }
 }
 
-// In these orders the bins from 1 on follow one another; what differs is where they begin, and where the one in the
-// middle stands that only an even length has. Bin 0 and the middle one are real and have an imaginary part only in CCS.
-template <Order order, class T>
+// The two real bins have an imaginary part in CCS only.
+template <Spectrum format, class T>
 static ZelStatus expand(const Part<T>* src, T* dst, int len)
 {
     if (ZelStatus status = check(len, src, dst)) return status;
     const size_t n = size_t(len);
     const bool even = n % 2 == 0;
-    const size_t first = order == Ccs || (order == Perm && even) ? 2 : 1;
-    const size_t middle = order == Ccs ? n : order == Pack ? n - 1 : 1;
-    const auto real = [src](size_t i) { return T{load(src + i), order == Ccs ? load(src + i + 1) : Part<T>(0)}; };
+    const size_t first = firstPair(format, n);
+    const auto real = [src](size_t i) {
+        return T{load(src + i), format == Spectrum::ccs ? load(src + i + 1) : Part<T>(0)};
+    };
 
-    const T x0 = real(0), xMiddle = even ? real(middle) : x0; // before they are overwritten in place
+    const T x0 = real(0), xMiddle = even ? real(middleValue(format, n)) : x0; // before they are overwritten in place
     if (std::is_floating_point_v<Part<T>> && src == realParts(dst) && first == 1)
         mirror(src + first, dst, n, [](T z) { return T{z.re, Part<T>(0 - z.im)}; }); // here, +0 gives +0
     else
@@ -181,27 +180,27 @@ static ZelStatus expand(const Part<T>* src, T* dst, int len)
 #define EXPAND(type, part)                                                                                             \
     ZelStatus zelsConjCcs_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                      \
     {                                                                                                                  \
-        return expand<Ccs>(realParts(pSrc), pDst, len);                                                                \
+        return expand<Spectrum::ccs>(realParts(pSrc), pDst, len);                                                      \
     }                                                                                                                  \
     ZelStatus zelsConjCcs_##type##_I(Zel##type* pSrcDst, int len)                                                      \
     {                                                                                                                  \
-        return expand<Ccs>(realParts(pSrcDst), pSrcDst, len);                                                          \
+        return expand<Spectrum::ccs>(realParts(pSrcDst), pSrcDst, len);                                                \
     }                                                                                                                  \
     ZelStatus zelsConjPack_##type(const Zel##part* pSrc, Zel##type* pDst, int len)                                     \
     {                                                                                                                  \
-        return expand<Pack>(pSrc, pDst, len);                                                                          \
+        return expand<Spectrum::pack>(pSrc, pDst, len);                                                                \
     }                                                                                                                  \
     ZelStatus zelsConjPack_##type##_I(Zel##type* pSrcDst, int len)                                                     \
     {                                                                                                                  \
-        return expand<Pack>(realParts(pSrcDst), pSrcDst, len);                                                         \
+        return expand<Spectrum::pack>(realParts(pSrcDst), pSrcDst, len);                                               \
     }                                                                                                                  \
     ZelStatus zelsConjPerm_##type(const Zel##part* pSrc, Zel##type* pDst, int len)                                     \
     {                                                                                                                  \
-        return expand<Perm>(pSrc, pDst, len);                                                                          \
+        return expand<Spectrum::perm>(pSrc, pDst, len);                                                                \
     }                                                                                                                  \
     ZelStatus zelsConjPerm_##type##_I(Zel##type* pSrcDst, int len)                                                     \
     {                                                                                                                  \
-        return expand<Perm>(realParts(pSrcDst), pSrcDst, len);                                                         \
+        return expand<Spectrum::perm>(realParts(pSrcDst), pSrcDst, len);                                               \
     }
 EXPAND(16sc, 16s)
 EXPAND(32fc, 32f)

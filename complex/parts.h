@@ -2,6 +2,7 @@
 // is written for two vectors of parts serves one complex vector as well.
 #pragma once
 
+#include "frame/lanes.h"
 #include "frame/quads.h"
 
 namespace zel {
@@ -26,18 +27,14 @@ inline OnePart<T, 1> imaginaryPart(const T* p)
     return {p};
 }
 
-// Every second lane of a and b, from lane k on.
-template <int k, class V>
-inline V everySecond(V a, V b)
+// Every second lane of 16 bits; see frame/lanes.h for the wider ones.
+template <int k>
+inline Vec<Zel16s> everySecond(Vec<Zel16s> a, Vec<Zel16s> b)
 {
-    constexpr size_t size = sizeof(a[0]);
-    if constexpr (size == 8)
-        return V(k ? _mm_unpackhi_epi64(__m128i(a), __m128i(b)) : _mm_unpacklo_epi64(__m128i(a), __m128i(b)));
-    if constexpr (size == 4) return V(_mm_shuffle_ps(__m128(a), __m128(b), k ? 0xDD : 0x88));
     const __m128i order = _mm_setr_epi8(0, 1, 4, 5, 8, 9, 12, 13, 2, 3, 6, 7, 10, 11, 14, 15);
     const Vec<Zel64s> x = Vec<Zel64s>(_mm_shuffle_epi8(__m128i(a), order)),
                       y = Vec<Zel64s>(_mm_shuffle_epi8(__m128i(b), order));
-    return V(everySecond<k>(x, y));
+    return Vec<Zel16s>(everySecond<k>(x, y));
 }
 
 template <class T, int k>

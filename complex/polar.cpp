@@ -74,17 +74,17 @@ static Double2 loadReals(const Zel32s* p) { return _mm_cvtepi32_pd(loadBytes<8>(
 
 static void storeComplex(Zel32fc* p, Float4 re, Float4 im)
 {
-    storeVec(realParts(p), Float4(_mm_unpacklo_ps(re, im)));
-    storeVec(realParts(p + 2), Float4(_mm_unpackhi_ps(re, im)));
+    storeVec(realParts(p), firstPairs(re, im));
+    storeVec(realParts(p + 2), lastPairs(re, im));
 }
 static void storeComplex(Zel64fc* p, Double2 re, Double2 im)
 {
-    storeVec(realParts(p), Double2(_mm_unpacklo_pd(re, im)));
-    storeVec(realParts(p + 1), Double2(_mm_unpackhi_pd(re, im)));
+    storeVec(realParts(p), firstPairs(re, im));
+    storeVec(realParts(p + 1), lastPairs(re, im));
 }
 static void storeComplex(Zel16sc* p, Float4 re, Float4 im)
 {
-    storeQuads(realParts(p), toInts(_mm_unpacklo_ps(re, im)), toInts(_mm_unpackhi_ps(re, im)));
+    storeQuads(realParts(p), toInts(firstPairs(re, im)), toInts(lastPairs(re, im)));
 }
 static void storeComplex(Zel32sc* p, Double2 re, Double2 im)
 {

@@ -27,22 +27,16 @@ using namespace fft;
 
 // ---- vectors of complex values ----
 
-// The even and the odd elements of two vectors, and the way back.
+// Pairs as points, and the way back.
 template <class T>
 inline Points<T> unzip(Vec<T> a, Vec<T> b)
 {
-    if constexpr (lanes<T> == 4)
-        return {__builtin_shufflevector(a, b, 0, 2, 4, 6), __builtin_shufflevector(a, b, 1, 3, 5, 7)};
-    else
-        return {__builtin_shufflevector(a, b, 0, 2), __builtin_shufflevector(a, b, 1, 3)};
+    return {everySecond<0>(a, b), everySecond<1>(a, b)};
 }
 template <class T>
 inline Points<T> zip(Vec<T> a, Vec<T> b)
 {
-    if constexpr (lanes<T> == 4)
-        return {__builtin_shufflevector(a, b, 0, 4, 1, 5), __builtin_shufflevector(a, b, 2, 6, 3, 7)};
-    else
-        return {__builtin_shufflevector(a, b, 0, 2), __builtin_shufflevector(a, b, 1, 3)};
+    return {firstPairs(a, b), lastPairs(a, b)};
 }
 
 // ---- where points stand ----
@@ -313,7 +307,7 @@ __attribute__((noinline)) void lastStage(const FftRecord<T>& record, Mid a, Dst 
             return run([=](size_t f) {
                 Factors<T> product;
                 for (int m = 0; m < 3; ++m) {
-                    const Points<T> w = starts[f / factored][m].spread();
+                    const Points<T> w = starts[f / factored][m].inAllLanes();
                     for (size_t v = 0; v < 4 / lanes<T>; ++v) product.w[m][v] = last[f % factored].w[m][v] * w;
                 }
                 return product;
@@ -350,7 +344,7 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
         if (scale == 1)
             last([](Points<T> x) { return x; });
         else
-            last([factor = spread(scale)](Points<T> x) { return Points<T>{x.re * factor, x.im * factor}; });
+            last([factor = splat(scale)](Points<T> x) { return Points<T>{x.re * factor, x.im * factor}; });
     };
     if (size_t(record.workSize) >= 2 * size * sizeof(T))
         run(Units<T, 16>{static_cast<T*>(work)}, std::false_type());
@@ -423,7 +417,7 @@ void recombine(const FftRecord<T>& record, const T* src, T* dst)
     table = record.template table<Points<T>>(record.joinTable);
     const auto* parts = record.template table<Root<T>>(record.partTable);
     for (size_t k = 0; k < half / 2; k += realPart) {
-        const Points<T> start = parts[k / realPart].spread();
+        const Points<T> start = parts[k / realPart].inAllLanes();
         recombine<Join>(src, dst, half, k + 1, realPart, [=](size_t i) {
             const Points<T> w = table[i] * start;
             return Join ? w : Points<T>{w.re * T(0.5), w.im * T(0.5) + T(0.5)};

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "fft/record.h"
-#include "frame/access.h"
+#include "frame/lanes.h"
 
 namespace zel::fft {
 
@@ -26,17 +26,11 @@ inline Points<T> operator*(Points<T> a, Points<T> w)
     return {a.re * w.re - a.im * w.im, a.im * w.re + a.re * w.im};
 }
 
-template <class T>
-inline Vec<T> spread(T x)
-{
-    return x - Vec<T>{};
-}
-
 // A single complex value.
 template <class T>
 struct Root {
     T re, im;
-    Points<T> spread() const { return {fft::spread(re), fft::spread(im)}; }
+    Points<T> inAllLanes() const { return {splat(re), splat(im)}; }
 };
 
 // A stage multiplies point m of each four by w^m, where w depends on the frequencies that are there already. These are

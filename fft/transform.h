@@ -103,7 +103,7 @@ void fftSpectrumToSignal(const FftRecord<T>& rec, Spectrum format, const T* src,
     if (codelet) {
         fftCodelet<V, Real<T>>(rec, rec.order, fftInverse, src, dst);
     } else {
-        fftJoinReal(rec, load(src), load(src + (format == Spectrum::ccs ? n : 1)), src, dst);
+        fftJoinReal(rec, load(src), load(src + middleValue(format, n)), src, dst);
         fftPoints<V>(rec, rec.order - 1, fftInverse, dst, dst, work);
     }
 }

@@ -31,6 +31,27 @@ inline V horner(V x, T a, T b, More... more)
     return sum;
 }
 
+// The lanes of two vectors in turn, and every second one of them, the even ones or (k = 1) the odd ones. For lanes of
+// 32 and 64 bits.
+template <class V>
+inline V firstPairs(V a, V b)
+{
+    if constexpr (sizeof(a[0]) == 4) return V(_mm_unpacklo_ps(__m128(a), __m128(b)));
+    return V(_mm_unpacklo_pd(__m128d(a), __m128d(b)));
+}
+template <class V>
+inline V lastPairs(V a, V b)
+{
+    if constexpr (sizeof(a[0]) == 4) return V(_mm_unpackhi_ps(__m128(a), __m128(b)));
+    return V(_mm_unpackhi_pd(__m128d(a), __m128d(b)));
+}
+template <int k, class V>
+inline V everySecond(V a, V b)
+{
+    if constexpr (sizeof(a[0]) == 4) return V(_mm_shuffle_ps(__m128(a), __m128(b), k ? 0xDD : 0x88));
+    return k ? lastPairs(a, b) : firstPairs(a, b);
+}
+
 // The lanes of a vector as numbers, read from memory. To get them out of a register costs more, and gcc does that with
 // an instruction that waits for the result of an older one.
 template <class T>

@@ -39,17 +39,16 @@ uint32_t cacheSize(const CpuidWords& leaf0, const CpuidWords& leaf2)
     return unknownCache;
 }
 
-// Larger blocks are written past the caches, copies from half this size on. Asked once, while the library is loaded: a
-// virtual machine takes longer to answer than to copy 100 KB.
-static size_t cache = SIZE_MAX;
+size_t cacheInUse = SIZE_MAX;
 
+// Once, while the library is loaded: a virtual machine takes longer to answer than to copy 100 KB.
 __attribute__((constructor)) static void askCacheSize()
 {
     CpuidWords leaf0, leaf2;
     __cpuid(0, leaf0.eax, leaf0.ebx, leaf0.ecx, leaf0.edx);
     __cpuid(2, leaf2.eax, leaf2.ebx, leaf2.ecx, leaf2.edx);
     const uint32_t size = cacheSize(leaf0, leaf2);
-    if (size != unknownCache) cache = size;
+    if (size != unknownCache) cacheInUse = size;
 }
 
 static size_t toAligned(const void* p) { return -reinterpret_cast<uintptr_t>(p) & 15; }
@@ -66,7 +65,7 @@ void copyBytes(const void* src, void* dst, size_t size)
         memcpy(d + size - 16, &last, 16);
         return;
     }
-    if (size > cache / 2) {
+    if (size > cacheInUse / 2) {
         const size_t head = toAligned(d);
         memcpy(d, s, head);
         s += head, d += head, size -= head;
@@ -77,7 +76,10 @@ void copyBytes(const void* src, void* dst, size_t size)
     memcpy(d, s, size);
 }
 
-void moveBytes(const void* src, void* dst, size_t size) { memmove(dst, src, size); }
+void moveBytes(const void* src, void* dst, size_t size)
+{
+    if (src != dst) memmove(dst, src, size); // a vector that stays where it is may lie in read-only memory
+}
 
 // 32 bytes or more, a whole number of elements.
 static void fillLong(Sixteen pattern, bool streams, char* d, size_t size)
@@ -107,7 +109,7 @@ static void fillLong(Sixteen pattern, bool streams, char* d, size_t size)
 
 void fillBytes(Zel8u value, void* dst, size_t size)
 {
-    if (size > cache)
+    if (size > cacheInUse)
         fillLong(Sixteen{} + value, true, static_cast<char*>(dst), size);
     else
         memset(dst, value, size);
@@ -120,7 +122,7 @@ void fillElements(Sixteen pattern, void* dst, size_t size)
         memcpy(d, &pattern, size);
         return;
     }
-    if (size >= 4096) return fillLong(pattern, size > cache && size > 1 << 20, d, size);
+    if (size >= 4096) return fillLong(pattern, size > cacheInUse && size > 1 << 20, d, size);
     size_t i = 0;
     for (; i + 64 <= size; i += 64)
         for (size_t k = 0; k < 64; k += 16) memcpy(d + i + k, &pattern, 16);

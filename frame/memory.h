@@ -23,4 +23,8 @@ struct CpuidWords {
 constexpr uint32_t unknownCache = UINT32_MAX;
 uint32_t cacheSize(const CpuidWords& leaf0, const CpuidWords& leaf2);
 
+// Larger blocks are written past the caches, copies from half this size on. Set when the library is loaded; only tests
+// set it to something else.
+extern size_t cacheInUse;
+
 } // namespace zel

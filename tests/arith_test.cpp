@@ -103,33 +103,6 @@ static Zel64fc operator+(Zel64fc a, Zel64fc b) { return {a.re + b.re, a.im + b.i
 static Zel32fc operator-(Zel32fc a, Zel32fc b) { return {a.re - b.re, a.im - b.im}; }
 static Zel64fc operator-(Zel64fc a, Zel64fc b) { return {a.re - b.re, a.im - b.im}; }
 
-template <class T, class Model>
-static void checkVectors(ZelStatus (*function)(const T*, const T*, T*, int), ZelStatus (*inPlace)(const T*, T*, int),
-                         Model model)
-{
-    checkElements<T, T, T>(function, model);
-    checkElements<T, T, T>(
-        [=](const T* a, const T* b, T* d, int n) {
-            if (a == d) return function(a, b, d, n);
-            std::memmove(static_cast<void*>(d), b, size_t(n) * sizeof(T));
-            return inPlace(a, d, n);
-        },
-        model);
-}
-template <class T, class Model>
-static void checkConstants(ZelStatus (*function)(const T*, T, T*, int), ZelStatus (*inPlace)(T, T*, int), Model model)
-{
-    const T val = random<T>(1, 5)[0];
-    const auto fixed = [=](T a, T) { return model(a, val); };
-    checkElements<T, T, T>([=](const T* a, const T*, T* d, int n) { return function(a, val, d, n); }, fixed);
-    checkElements<T, T, T>(
-        [=](const T* a, const T*, T* d, int n) {
-            std::memmove(static_cast<void*>(d), a, size_t(n) * sizeof(T));
-            return inPlace(val, d, n);
-        },
-        fixed);
-}
-
 #define FOR_FLOATS(check, name, model)                                                                                 \
     check(zels##name##_32f, zels##name##_32f_I, model);                                                                \
     check(zels##name##_64f, zels##name##_64f_I, model);                                                                \

@@ -1,4 +1,4 @@
-#include "tests/support/zt.h"
+#include "tests/support/elementwise.h"
 
 #include <climits>
 #include <string>
@@ -81,6 +81,7 @@ static void checkVectors(const Functions<T>& f)
             ASSERT_TRUE(same(dst.at(n), last));
         }
     }
+    EXPECT_EQ(f.move(readOnly<T>(), readOnly<T>(), 20), zelOk);
     const Vector<T> src(random<T>(1)), dst(1);
     const T val = {};
     EXPECT_EQ(f.copy(nullptr, dst, 0), zelErrNullPtr);

@@ -9,45 +9,18 @@ static Zel32fc operator*(Zel32fc a, Zel32fc b) { return {a.re * b.re - a.im * b.
 static Zel64fc operator*(Zel64fc a, Zel64fc b) { return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re}; }
 static Zel32fc operator*(float a, Zel32fc b) { return {a * b.re, a * b.im}; }
 
-// Both forms of a function of two vectors against the product of the elements.
-template <class A, class B>
-static void checkProducts(ZelStatus (*function)(const A*, const B*, B*, int), ZelStatus (*inPlace)(const A*, B*, int))
-{
-    const auto product = [](A a, B b) { return B(a * b); };
-    checkElements<A, B, B>(function, product);
-    checkElements<A, B, B>(
-        [=](const A* a, const B* b, B* d, int n) {
-            if (static_cast<const void*>(a) == d) return function(a, b, d, n);
-            std::memmove(static_cast<void*>(d), b, size_t(n) * sizeof(B));
-            return inPlace(a, d, n);
-        },
-        product);
-}
-
-template <class T>
-static void checkConstant(ZelStatus (*function)(const T*, T, T*, int), ZelStatus (*inPlace)(T, T*, int), T val)
-{
-    const auto product = [=](T a, T) { return T(a * val); };
-    checkElements<T, T, T>([=](const T* a, const T*, T* d, int n) { return function(a, val, d, n); }, product);
-    checkElements<T, T, T>(
-        [=](const T* a, const T*, T* d, int n) {
-            std::memmove(static_cast<void*>(d), a, size_t(n) * sizeof(T));
-            return inPlace(val, d, n);
-        },
-        product);
-}
-
 TEST(Product, Floats)
 {
-    checkProducts(zelsMul_32f, zelsMul_32f_I);
-    checkProducts(zelsMul_64f, zelsMul_64f_I);
-    checkProducts(zelsMul_32fc, zelsMul_32fc_I);
-    checkProducts(zelsMul_64fc, zelsMul_64fc_I);
-    checkProducts(zelsMul_32f32fc, zelsMul_32f32fc_I);
-    checkConstant(zelsMulC_32f, zelsMulC_32f_I, 0.3f);
-    checkConstant(zelsMulC_64f, zelsMulC_64f_I, 0.3);
-    checkConstant(zelsMulC_32fc, zelsMulC_32fc_I, {0.3f, -0.7f});
-    checkConstant(zelsMulC_64fc, zelsMulC_64fc_I, {0.3, -0.7});
+    const auto product = [](auto a, auto b) { return a * b; };
+    checkVectors(zelsMul_32f, zelsMul_32f_I, product);
+    checkVectors(zelsMul_64f, zelsMul_64f_I, product);
+    checkVectors(zelsMul_32fc, zelsMul_32fc_I, product);
+    checkVectors(zelsMul_64fc, zelsMul_64fc_I, product);
+    checkVectors(zelsMul_32f32fc, zelsMul_32f32fc_I, product);
+    checkConstants(zelsMulC_32f, zelsMulC_32f_I, product);
+    checkConstants(zelsMulC_64f, zelsMulC_64f_I, product);
+    checkConstants(zelsMulC_32fc, zelsMulC_32fc_I, product);
+    checkConstants(zelsMulC_64fc, zelsMulC_64fc_I, product);
 }
 
 TEST(Product, RealConstantsOneAndZeroSkipTheArithmetic)

@@ -41,15 +41,6 @@ ZelStatus root(const Zel64f* src, Zel64f* dst, int len)
 
 // ---- complex numbers ----
 
-Vec<float> real(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(a, b, 0x88); }
-Vec<float> imaginary(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(a, b, 0xDD); }
-Vec<float> firstPairs(Vec<float> a, Vec<float> b) { return _mm_unpacklo_ps(a, b); }
-Vec<float> lastPairs(Vec<float> a, Vec<float> b) { return _mm_unpackhi_ps(a, b); }
-Vec<double> real(Vec<double> a, Vec<double> b) { return _mm_unpacklo_pd(a, b); }
-Vec<double> imaginary(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
-Vec<double> firstPairs(Vec<double> a, Vec<double> b) { return _mm_unpacklo_pd(a, b); }
-Vec<double> lastPairs(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
-
 // The parts of the root of x + iy, for x and y that aren't negative
 template <class V>
 struct RootParts {
@@ -70,7 +61,7 @@ struct ComplexRoot {
 
     void block(C* dst, const C* src) const
     {
-        const V a = loadAs<V>(src), b = loadAs<V>(src + step / 2), x = real(a, b), y = imaginary(a, b);
+        const V a = loadAs<V>(src), b = loadAs<V>(src + step / 2), x = everySecond<0>(a, b), y = everySecond<1>(a, b);
         const Bits<T> signBit = Bits<T>(-V{});
         const V sizeX = V(Bits<T>(x) & ~signBit), sizeY = V(Bits<T>(y) & ~signBit);
 
@@ -140,7 +131,7 @@ ZelStatus root(const Zel16sc* src, Zel16sc* dst, int len, int scaleFactor)
         return zelOk;
     }
     const auto op = [](Double4 z) {
-        const Double2 x = real(z.low, z.high), y = imaginary(z.low, z.high);
+        const Double2 x = everySecond<0>(z.low, z.high), y = everySecond<1>(z.low, z.high);
         const RootParts<Double2> root(_mm_max_pd(x, -x), _mm_max_pd(y, -y));
         const Double2 re = x < 0 ? root.lesser : root.greater, im = x < 0 ? root.greater : root.lesser;
         const Double2 signedIm = y < 0 ? -im : im;

@@ -68,8 +68,8 @@ struct ByTable {
     template <Function f>
     static L2 odd(D2 x)
     {
-        return L2((Vec<int32_t>(x) & INT32_MAX) > 0x40EFFFFF);
-    } // from 65536 on, by the upper halves
+        return L2((Vec<int32_t>(x) & INT32_MAX) > 0x40EFFFFF); // from 65536 on, by the upper halves
+    }
 
     template <Function f>
     static D2 apply(D2 x)

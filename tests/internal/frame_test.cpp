@@ -28,6 +28,27 @@ TEST(CacheSize, LargestOfTheDescriptorsThatCount)
     EXPECT_EQ(cacheSize(vendor, cases[0].leaf2), unknownCache);
 }
 
+// On most processors nothing is written past the caches: here everything is that may be.
+TEST(Memory, PastTheCaches)
+{
+    const size_t before = cacheInUse;
+    cacheInUse = 100;
+    for (size_t gap : {0, 1, 7, 8, 15}) {
+        for (size_t n : {101, 128, 1000, (1 << 20) + 48}) {
+            const zt::Vector<Zel8u> src(zt::random<Zel8u>(n), 3), dst(n, gap);
+            copyBytes(src, dst, n);
+            EXPECT_EQ(dst.values(), src.values());
+            fillBytes(7, dst, n);
+            EXPECT_EQ(dst.values(), std::vector<Zel8u>(n, 7));
+        }
+        const size_t n = (1 << 18) + 9;
+        const zt::Vector<Zel32s> dst(n, gap);
+        fillElements(loadAs<Vec<Zel8u>>(std::vector<Zel32s>(4, 0x01020304).data()), dst, n * 4);
+        EXPECT_EQ(dst.values(), std::vector<Zel32s>(n, 0x01020304));
+    }
+    cacheInUse = before;
+}
+
 TEST(Mxcsr, ScopeKeepsTheCallersSettings)
 {
     const uint32_t before = _mm_getcsr();

@@ -46,8 +46,8 @@ std::vector<T> elements(size_t n, unsigned seed)
 template <class T>
 T* readOnly()
 {
-    static const T elements[20] = {1, 2, 3};
-    return const_cast<T*>(elements);
+    alignas(T) static const Zel8u bytes[20 * sizeof(T)] = {1, 2, 3};
+    return reinterpret_cast<T*>(const_cast<Zel8u*>(bytes));
 }
 
 // function(src1, src2, dst, len) must write model(src1[i], src2[i]) to dst[i]; the sources may be dst.
@@ -82,6 +82,34 @@ void checkElements(Function function, Model model)
             if (testing::Test::HasFatalFailure()) return;
         }
     }
+}
+
+// Both forms of a function of two vectors, and of a vector and a constant.
+template <class A, class B, class Model>
+void checkVectors(ZelStatus (*function)(const A*, const B*, B*, int), ZelStatus (*inPlace)(const A*, B*, int),
+                  Model model)
+{
+    checkElements<A, B, B>(function, model);
+    checkElements<A, B, B>(
+        [=](const A* a, const B* b, B* d, int n) {
+            if (static_cast<const void*>(a) == d) return function(a, b, d, n);
+            std::memmove(static_cast<void*>(d), b, size_t(n) * sizeof(B));
+            return inPlace(a, d, n);
+        },
+        model);
+}
+template <class T, class Model>
+void checkConstants(ZelStatus (*function)(const T*, T, T*, int), ZelStatus (*inPlace)(T, T*, int), Model model)
+{
+    const T val = random<T>(1, 5)[0];
+    const auto fixed = [=](T a, T) { return model(a, val); };
+    checkElements<T, T, T>([=](const T* a, const T*, T* d, int n) { return function(a, val, d, n); }, fixed);
+    checkElements<T, T, T>(
+        [=](const T* a, const T*, T* d, int n) {
+            std::memmove(static_cast<void*>(d), a, size_t(n) * sizeof(T));
+            return inPlace(val, d, n);
+        },
+        fixed);
 }
 
 } // namespace zt
