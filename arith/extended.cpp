@@ -5,8 +5,9 @@
 
 #include "zelsp.h"
 
-#include "frame/fpenv.h"
-#include "frame/map.h"
+#include "frame/forms.h"
+#include "simd/fpenv.h"
+#include "simd/map.h"
 
 namespace zel {
 

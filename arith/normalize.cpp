@@ -3,7 +3,7 @@
 
 #include "zelsp.h"
 
-#include "arith/forms.h"
+#include "frame/forms.h"
 
 namespace zel {
 

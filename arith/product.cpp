@@ -3,7 +3,7 @@
 
 #include "zelsp.h"
 
-#include "arith/forms.h"
+#include "frame/forms.h"
 
 namespace zel {
 
@@ -88,27 +88,27 @@ static ZelStatus applyScaled(Factor<W> op, Constant<T> val, const T* src, T* dst
 }
 
 // clang-format off
-VECTORS(Mul, 32f, Times())
-VECTORS(Mul, 64f, Times())
-VECTORS(Mul, 32fc, ComplexTimes())
-VECTORS(Mul, 64fc, ComplexTimes())
-CONSTANT(MulC, 32f, Times())
-CONSTANT(MulC, 64f, Times())
-CONSTANT(MulC, 32fc, ComplexTimes())
-CONSTANT(MulC, 64fc, ComplexTimes())
+VECTORS(zelsMul_32f, zelsMul_32f_I, Zel32f, Times())
+VECTORS(zelsMul_64f, zelsMul_64f_I, Zel64f, Times())
+VECTORS(zelsMul_32fc, zelsMul_32fc_I, Zel32fc, ComplexTimes())
+VECTORS(zelsMul_64fc, zelsMul_64fc_I, Zel64fc, ComplexTimes())
+CONSTANT(zelsMulC_32f, zelsMulC_32f_I, Zel32f, Times())
+CONSTANT(zelsMulC_64f, zelsMulC_64f_I, Zel64f, Times())
+CONSTANT(zelsMulC_32fc, zelsMulC_32fc_I, Zel32fc, ComplexTimes())
+CONSTANT(zelsMulC_64fc, zelsMulC_64fc_I, Zel64fc, ComplexTimes())
 
-VECTORS_SCALED(Mul, 8u, Product<int>())
-VECTORS_SCALED(Mul, 16s, Product<int>())
-VECTORS_SCALED(Mul, 16u, Product<unsigned>())
-VECTORS_SCALED(Mul, 32s, Product<double>())
-VECTORS_SCALED(Mul, 16sc, ComplexProduct<int>())
-VECTORS_SCALED(Mul, 32sc, ComplexProduct<int64_t>())
-CONSTANT_SCALED(MulC, 8u, Factor<int>())
-CONSTANT_SCALED(MulC, 16s, Factor<int>())
-CONSTANT_SCALED(MulC, 16u, Factor<unsigned>())
-CONSTANT_SCALED(MulC, 32s, Factor<int64_t>())
-CONSTANT_SCALED(MulC, 16sc, ComplexProduct<int>())
-CONSTANT_SCALED(MulC, 32sc, ComplexProduct<int64_t>())
+VECTORS_SCALED(zelsMul_8u_Sfs, zelsMul_8u_ISfs, Zel8u, Product<int>())
+VECTORS_SCALED(zelsMul_16s_Sfs, zelsMul_16s_ISfs, Zel16s, Product<int>())
+VECTORS_SCALED(zelsMul_16u_Sfs, zelsMul_16u_ISfs, Zel16u, Product<unsigned>())
+VECTORS_SCALED(zelsMul_32s_Sfs, zelsMul_32s_ISfs, Zel32s, Product<double>())
+VECTORS_SCALED(zelsMul_16sc_Sfs, zelsMul_16sc_ISfs, Zel16sc, ComplexProduct<int>())
+VECTORS_SCALED(zelsMul_32sc_Sfs, zelsMul_32sc_ISfs, Zel32sc, ComplexProduct<int64_t>())
+CONSTANT_SCALED(zelsMulC_8u_Sfs, zelsMulC_8u_ISfs, Zel8u, Factor<int>())
+CONSTANT_SCALED(zelsMulC_16s_Sfs, zelsMulC_16s_ISfs, Zel16s, Factor<int>())
+CONSTANT_SCALED(zelsMulC_16u_Sfs, zelsMulC_16u_ISfs, Zel16u, Factor<unsigned>())
+CONSTANT_SCALED(zelsMulC_32s_Sfs, zelsMulC_32s_ISfs, Zel32s, Factor<int64_t>())
+CONSTANT_SCALED(zelsMulC_16sc_Sfs, zelsMulC_16sc_ISfs, Zel16sc, ComplexProduct<int>())
+CONSTANT_SCALED(zelsMulC_32sc_Sfs, zelsMulC_32sc_ISfs, Zel32sc, ComplexProduct<int64_t>())
 // clang-format on
 
 ZelStatus zelsMul_32f32fc(const Zel32f* pSrc1, const Zel32fc* pSrc2, Zel32fc* pDst, int len)

@@ -1,7 +1,7 @@
 // Products added to what is there.
 #include "zelsp.h"
 
-#include "arith/forms.h"
+#include "frame/forms.h"
 
 namespace zel {
 

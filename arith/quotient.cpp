@@ -4,7 +4,7 @@
 
 #include "zelsp.h"
 
-#include "arith/forms.h"
+#include "frame/forms.h"
 
 namespace zel {
 
@@ -108,15 +108,15 @@ static ZelStatus applyScaled(Quotient, Constant<T> divisor, const T* src, T* dst
 }
 
 // clang-format off
-VECTORS_SCALED(Div, 8u, Quotient())
-VECTORS_SCALED(Div, 16s, Quotient())
-VECTORS_SCALED(Div, 16u, Quotient())
-VECTORS_SCALED(Div, 32s, Quotient())
-VECTORS_SCALED(Div, 16sc, Quotient())
-CONSTANT_SCALED(DivC, 8u, Quotient())
-CONSTANT_SCALED(DivC, 16s, Quotient())
-CONSTANT_SCALED(DivC, 16u, Quotient())
-CONSTANT_SCALED(DivC, 16sc, Quotient())
+VECTORS_SCALED(zelsDiv_8u_Sfs, zelsDiv_8u_ISfs, Zel8u, Quotient())
+VECTORS_SCALED(zelsDiv_16s_Sfs, zelsDiv_16s_ISfs, Zel16s, Quotient())
+VECTORS_SCALED(zelsDiv_16u_Sfs, zelsDiv_16u_ISfs, Zel16u, Quotient())
+VECTORS_SCALED(zelsDiv_32s_Sfs, zelsDiv_32s_ISfs, Zel32s, Quotient())
+VECTORS_SCALED(zelsDiv_16sc_Sfs, zelsDiv_16sc_ISfs, Zel16sc, Quotient())
+CONSTANT_SCALED(zelsDivC_8u_Sfs, zelsDivC_8u_ISfs, Zel8u, Quotient())
+CONSTANT_SCALED(zelsDivC_16s_Sfs, zelsDivC_16s_ISfs, Zel16s, Quotient())
+CONSTANT_SCALED(zelsDivC_16u_Sfs, zelsDivC_16u_ISfs, Zel16u, Quotient())
+CONSTANT_SCALED(zelsDivC_16sc_Sfs, zelsDivC_16sc_ISfs, Zel16sc, Quotient())
 // clang-format on
 
 ZelStatus zelsDiv_32s16s_Sfs(const Zel16s* pSrc1, const Zel32s* pSrc2, Zel16s* pDst, int len, int scaleFactor)
@@ -264,13 +264,13 @@ static ZelStatus apply(Quotient, Constant<T> divisor, const T* src, T* dst, int 
 }
 
 // clang-format off
-VECTORS(Div, 32f, Quotient())
-VECTORS(Div, 32fc, Quotient())
-VECTORS(Div, 64fc, Quotient())
-CONSTANT(DivC, 32f, Quotient())
-CONSTANT(DivC, 64f, Quotient())
-CONSTANT(DivC, 32fc, Quotient())
-CONSTANT(DivC, 64fc, Quotient())
+VECTORS(zelsDiv_32f, zelsDiv_32f_I, Zel32f, Quotient())
+VECTORS(zelsDiv_32fc, zelsDiv_32fc_I, Zel32fc, Quotient())
+VECTORS(zelsDiv_64fc, zelsDiv_64fc_I, Zel64fc, Quotient())
+CONSTANT(zelsDivC_32f, zelsDivC_32f_I, Zel32f, Quotient())
+CONSTANT(zelsDivC_64f, zelsDivC_64f_I, Zel64f, Quotient())
+CONSTANT(zelsDivC_32fc, zelsDivC_32fc_I, Zel32fc, Quotient())
+CONSTANT(zelsDivC_64fc, zelsDivC_64fc_I, Zel64fc, Quotient())
 // clang-format on
 
 ZelStatus zelsDivCRev_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pDst, int len)

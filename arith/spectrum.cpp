@@ -1,7 +1,7 @@
 // Products of half spectra of real signals.
 #include "zelsp.h"
 
-#include "arith/forms.h"
+#include "frame/forms.h"
 #include "frame/spectrum.h"
 
 namespace zel {

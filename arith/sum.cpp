@@ -2,64 +2,84 @@
 #include "zelsp.h"
 
 #include "arith/sum.h"
+#include "frame/forms.h"
 
 namespace zel {
 
 // Sums and differences of complex vectors are those of real ones of twice the length, which is an int as well. The
 // length comes first here.
-#define COMPLEX(name, type, real)                                                                                      \
-    ZelStatus zels##name##_##type(const Zel##type* pSrc1, const Zel##type* pSrc2, Zel##type* pDst, int len)            \
+#define AS_REALS(name, inPlace, T, real)                                                                               \
+    ZelStatus name(const T* pSrc1, const T* pSrc2, T* pDst, int len)                                                   \
     {                                                                                                                  \
         if (len < 1) return zelErrSize;                                                                                \
-        return zels##name##_##real(realParts(pSrc1), realParts(pSrc2), realParts(pDst), int(2u * unsigned(len)));      \
+        return real(realParts(pSrc1), realParts(pSrc2), realParts(pDst), int(2u * unsigned(len)));                     \
     }                                                                                                                  \
-    ZelStatus zels##name##_##type##_I(const Zel##type* pSrc, Zel##type* pSrcDst, int len)                              \
-    {                                                                                                                  \
-        return zels##name##_##type(pSrc, pSrcDst, pSrcDst, len);                                                       \
-    }
-#define COMPLEX_SCALED(name, type, real)                                                                               \
-    ZelStatus zels##name##_##type##_Sfs(const Zel##type* pSrc1, const Zel##type* pSrc2, Zel##type* pDst, int len,      \
-                                        int scaleFactor)                                                               \
+    ZelStatus inPlace(const T* pSrc, T* pSrcDst, int len) { return name(pSrc, pSrcDst, pSrcDst, len); }
+#define AS_REALS_SCALED(name, inPlace, T, real)                                                                        \
+    ZelStatus name(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor)                                  \
     {                                                                                                                  \
         if (len < 1) return zelErrSize;                                                                                \
-        return zels##name##_##real##_Sfs(realParts(pSrc1), realParts(pSrc2), realParts(pDst), int(2u * unsigned(len)), \
-                                         scaleFactor);                                                                 \
+        return real(realParts(pSrc1), realParts(pSrc2), realParts(pDst), int(2u * unsigned(len)), scaleFactor);        \
     }                                                                                                                  \
-    ZelStatus zels##name##_##type##_ISfs(const Zel##type* pSrc, Zel##type* pSrcDst, int len, int scaleFactor)          \
+    ZelStatus inPlace(const T* pSrc, T* pSrcDst, int len, int scaleFactor)                                             \
     {                                                                                                                  \
-        return zels##name##_##type##_Sfs(pSrc, pSrcDst, pSrcDst, len, scaleFactor);                                    \
+        return name(pSrc, pSrcDst, pSrcDst, len, scaleFactor);                                                         \
     }
 
-// clang-format off
-#define FOR_VECTORS(name, op)            \
-    VECTORS(name, 32f, op)               \
-    VECTORS(name, 64f, op)               \
-    COMPLEX(name, 32fc, 32f)             \
-    COMPLEX(name, 64fc, 64f)             \
-    VECTORS_SCALED(name, 8u, op)         \
-    VECTORS_SCALED(name, 16s, op)        \
-    VECTORS_SCALED(name, 16u, op)        \
-    VECTORS_SCALED(name, 32s, op)        \
-    COMPLEX_SCALED(name, 16sc, 16s)      \
-    COMPLEX_SCALED(name, 32sc, 32s)
-#define FOR_CONSTANTS(name, op)          \
-    CONSTANT(name, 32f, op)              \
-    CONSTANT(name, 64f, op)              \
-    CONSTANT(name, 32fc, op)             \
-    CONSTANT(name, 64fc, op)             \
-    CONSTANT_SCALED(name, 8u, op)        \
-    CONSTANT_SCALED(name, 16s, op)       \
-    CONSTANT_SCALED(name, 16u, op)       \
-    CONSTANT_SCALED(name, 32s, op)       \
-    CONSTANT_SCALED(name, 16sc, op)      \
-    CONSTANT_SCALED(name, 32sc, op)
+VECTORS(zelsAdd_32f, zelsAdd_32f_I, Zel32f, plus)
+VECTORS(zelsAdd_64f, zelsAdd_64f_I, Zel64f, plus)
+AS_REALS(zelsAdd_32fc, zelsAdd_32fc_I, Zel32fc, zelsAdd_32f)
+AS_REALS(zelsAdd_64fc, zelsAdd_64fc_I, Zel64fc, zelsAdd_64f)
+VECTORS_SCALED(zelsAdd_8u_Sfs, zelsAdd_8u_ISfs, Zel8u, plus)
+VECTORS_SCALED(zelsAdd_16s_Sfs, zelsAdd_16s_ISfs, Zel16s, plus)
+VECTORS_SCALED(zelsAdd_16u_Sfs, zelsAdd_16u_ISfs, Zel16u, plus)
+VECTORS_SCALED(zelsAdd_32s_Sfs, zelsAdd_32s_ISfs, Zel32s, plus)
+AS_REALS_SCALED(zelsAdd_16sc_Sfs, zelsAdd_16sc_ISfs, Zel16sc, zelsAdd_16s_Sfs)
+AS_REALS_SCALED(zelsAdd_32sc_Sfs, zelsAdd_32sc_ISfs, Zel32sc, zelsAdd_32s_Sfs)
 
-FOR_VECTORS(Add, plus)
-FOR_VECTORS(Sub, minus)
-FOR_CONSTANTS(AddC, plus)
-FOR_CONSTANTS(SubC, minus)
-FOR_CONSTANTS(SubCRev, minusReversed)
-// clang-format on
+VECTORS(zelsSub_32f, zelsSub_32f_I, Zel32f, minus)
+VECTORS(zelsSub_64f, zelsSub_64f_I, Zel64f, minus)
+AS_REALS(zelsSub_32fc, zelsSub_32fc_I, Zel32fc, zelsSub_32f)
+AS_REALS(zelsSub_64fc, zelsSub_64fc_I, Zel64fc, zelsSub_64f)
+VECTORS_SCALED(zelsSub_8u_Sfs, zelsSub_8u_ISfs, Zel8u, minus)
+VECTORS_SCALED(zelsSub_16s_Sfs, zelsSub_16s_ISfs, Zel16s, minus)
+VECTORS_SCALED(zelsSub_16u_Sfs, zelsSub_16u_ISfs, Zel16u, minus)
+VECTORS_SCALED(zelsSub_32s_Sfs, zelsSub_32s_ISfs, Zel32s, minus)
+AS_REALS_SCALED(zelsSub_16sc_Sfs, zelsSub_16sc_ISfs, Zel16sc, zelsSub_16s_Sfs)
+AS_REALS_SCALED(zelsSub_32sc_Sfs, zelsSub_32sc_ISfs, Zel32sc, zelsSub_32s_Sfs)
+
+CONSTANT(zelsAddC_32f, zelsAddC_32f_I, Zel32f, plus)
+CONSTANT(zelsAddC_64f, zelsAddC_64f_I, Zel64f, plus)
+CONSTANT(zelsAddC_32fc, zelsAddC_32fc_I, Zel32fc, plus)
+CONSTANT(zelsAddC_64fc, zelsAddC_64fc_I, Zel64fc, plus)
+CONSTANT_SCALED(zelsAddC_8u_Sfs, zelsAddC_8u_ISfs, Zel8u, plus)
+CONSTANT_SCALED(zelsAddC_16s_Sfs, zelsAddC_16s_ISfs, Zel16s, plus)
+CONSTANT_SCALED(zelsAddC_16u_Sfs, zelsAddC_16u_ISfs, Zel16u, plus)
+CONSTANT_SCALED(zelsAddC_32s_Sfs, zelsAddC_32s_ISfs, Zel32s, plus)
+CONSTANT_SCALED(zelsAddC_16sc_Sfs, zelsAddC_16sc_ISfs, Zel16sc, plus)
+CONSTANT_SCALED(zelsAddC_32sc_Sfs, zelsAddC_32sc_ISfs, Zel32sc, plus)
+
+CONSTANT(zelsSubC_32f, zelsSubC_32f_I, Zel32f, minus)
+CONSTANT(zelsSubC_64f, zelsSubC_64f_I, Zel64f, minus)
+CONSTANT(zelsSubC_32fc, zelsSubC_32fc_I, Zel32fc, minus)
+CONSTANT(zelsSubC_64fc, zelsSubC_64fc_I, Zel64fc, minus)
+CONSTANT_SCALED(zelsSubC_8u_Sfs, zelsSubC_8u_ISfs, Zel8u, minus)
+CONSTANT_SCALED(zelsSubC_16s_Sfs, zelsSubC_16s_ISfs, Zel16s, minus)
+CONSTANT_SCALED(zelsSubC_16u_Sfs, zelsSubC_16u_ISfs, Zel16u, minus)
+CONSTANT_SCALED(zelsSubC_32s_Sfs, zelsSubC_32s_ISfs, Zel32s, minus)
+CONSTANT_SCALED(zelsSubC_16sc_Sfs, zelsSubC_16sc_ISfs, Zel16sc, minus)
+CONSTANT_SCALED(zelsSubC_32sc_Sfs, zelsSubC_32sc_ISfs, Zel32sc, minus)
+
+CONSTANT(zelsSubCRev_32f, zelsSubCRev_32f_I, Zel32f, minusReversed)
+CONSTANT(zelsSubCRev_64f, zelsSubCRev_64f_I, Zel64f, minusReversed)
+CONSTANT(zelsSubCRev_32fc, zelsSubCRev_32fc_I, Zel32fc, minusReversed)
+CONSTANT(zelsSubCRev_64fc, zelsSubCRev_64fc_I, Zel64fc, minusReversed)
+CONSTANT_SCALED(zelsSubCRev_8u_Sfs, zelsSubCRev_8u_ISfs, Zel8u, minusReversed)
+CONSTANT_SCALED(zelsSubCRev_16s_Sfs, zelsSubCRev_16s_ISfs, Zel16s, minusReversed)
+CONSTANT_SCALED(zelsSubCRev_16u_Sfs, zelsSubCRev_16u_ISfs, Zel16u, minusReversed)
+CONSTANT_SCALED(zelsSubCRev_32s_Sfs, zelsSubCRev_32s_ISfs, Zel32s, minusReversed)
+CONSTANT_SCALED(zelsSubCRev_16sc_Sfs, zelsSubCRev_16sc_ISfs, Zel16sc, minusReversed)
+CONSTANT_SCALED(zelsSubCRev_32sc_Sfs, zelsSubCRev_32sc_ISfs, Zel32sc, minusReversed)
 
 // Results of the sources' own type are limited to its range.
 ZelStatus zelsAdd_16s(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len)
@@ -148,7 +168,6 @@ ZelStatus zelsAdd_16s32s_I(const Zel16s* pSrc, Zel32s* pSrcDst, int len)
 template <class T>
 static ZelStatus applyAbs(const T* src, T* dst, int len)
 {
-    if (ZelStatus status = check(len, src, dst)) return status;
     if constexpr (std::is_floating_point_v<T>) {
         using Bits = std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>;
         const auto signOff = [](auto x) { return x << 1 >> 1; };
@@ -160,12 +179,9 @@ static ZelStatus applyAbs(const T* src, T* dst, int len)
     }
     return zelOk;
 }
-#define ABS(type)                                                                                                      \
-    ZelStatus zelsAbs_##type(const Zel##type* pSrc, Zel##type* pDst, int len) { return applyAbs(pSrc, pDst, len); }    \
-    ZelStatus zelsAbs_##type##_I(Zel##type* pSrcDst, int len) { return applyAbs(pSrcDst, pSrcDst, len); }
-ABS(16s)
-ABS(32s)
-ABS(32f)
-ABS(64f)
+UNARY(zelsAbs_16s, zelsAbs_16s_I, Zel16s, applyAbs)
+UNARY(zelsAbs_32s, zelsAbs_32s_I, Zel32s, applyAbs)
+UNARY(zelsAbs_32f, zelsAbs_32f_I, Zel32f, applyAbs)
+UNARY(zelsAbs_64f, zelsAbs_64f_I, Zel64f, applyAbs)
 
 } // namespace zel

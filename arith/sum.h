@@ -1,7 +1,7 @@
 // Sums and differences, and the ways in which they are faster than by the common loops.
 #pragma once
 
-#include "arith/forms.h"
+#include "frame/forms.h"
 
 namespace zel {
 

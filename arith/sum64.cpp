@@ -5,8 +5,9 @@
 #include <climits>
 #include <limits>
 
-#include "frame/map.h"
+#include "frame/forms.h"
 #include "frame/memory.h"
+#include "simd/map.h"
 
 namespace zel {
 

@@ -7,7 +7,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "frame/access.h"
+#include "simd/access.h"
 
 #define ZEL_INLINE inline __attribute__((always_inline))
 

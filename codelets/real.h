@@ -344,14 +344,14 @@ ZEL_INLINE void inverseOdd(T lead, const T* a, const T* b, Out y)
 
 // The spectrum that an inverse codelet reads.
 template <int N, class T, class In>
-struct Spectrum {
+struct PermValues {
     In p;
     ZEL_INLINE T re(int k) const { return p[reAt<N>(k)]; }
     ZEL_INLINE T im(int k) const { return p[imAt<N>(k)]; }
 };
 
 template <class T, class In, class Out, class S>
-ZEL_INLINE void inverse3(Spectrum<3, T, In> x, Out y, S first)
+ZEL_INLINE void inverse3(PermValues<3, T, In> x, Out y, S first)
 {
     const T lead = first(x.p[0]), re = first(x.re(1)), s = first(twice(x.im(1))) * T(-nths<3>[1].s);
     y[0] = lead + twice(re);
@@ -360,7 +360,7 @@ ZEL_INLINE void inverse3(Spectrum<3, T, In> x, Out y, S first)
 }
 
 template <int N, class T, class In, class Out, class S>
-ZEL_INLINE void inversePrime(Spectrum<N, T, In> x, Out y, S first)
+ZEL_INLINE void inversePrime(PermValues<N, T, In> x, Out y, S first)
 {
     T a[N / 2 + 1], b[N / 2 + 1];
     unroll<N / 2>([&](auto i) {
@@ -383,7 +383,7 @@ ZEL_INLINE void inverse4(T x0, T xh, T re, T im, Out y, S first)
 
 // Step is 1, or 2 for the even values of a spectrum of 16.
 template <int Step, int N, class T, class In, class Out, class S>
-ZEL_INLINE void inverse8(Spectrum<N, T, In> x, Out y, S first)
+ZEL_INLINE void inverse8(PermValues<N, T, In> x, Out y, S first)
 {
     constexpr T root2 = T(1.4142135623730951);
     T e[4];
@@ -402,7 +402,7 @@ ZEL_INLINE void inverse8(Spectrum<N, T, In> x, Out y, S first)
 }
 
 template <class T, class In, class Out, class S>
-ZEL_INLINE void inverse16(Spectrum<16, T, In> x, Out y, S first)
+ZEL_INLINE void inverse16(PermValues<16, T, In> x, Out y, S first)
 {
     constexpr T h = T(halfRoot), c = T(thirtySecond(2).c), s = T(thirtySecond(2).s);
     T e[8];
@@ -424,7 +424,7 @@ ZEL_INLINE void inverse16(Spectrum<16, T, In> x, Out y, S first)
 
 // N = 6, 10 or 14: one odd transform of the even values of the spectrum, one of the odd ones.
 template <int N, class T, class In, class Out, class S>
-ZEL_INLINE void inverseTwiceOdd(Spectrum<N, T, In> x, Out y, S first)
+ZEL_INLINE void inverseTwiceOdd(PermValues<N, T, In> x, Out y, S first)
 {
     constexpr int M = N / 2;
     T a[M], b[M], e[M], o[M];
@@ -462,7 +462,7 @@ ZEL_INLINE void inverseThree(T lead, Parts<T> v, T* y)
 }
 
 template <class T, class In, class Out, class S>
-ZEL_INLINE void inverse9(Spectrum<9, T, In> x, Out y, S first)
+ZEL_INLINE void inverse9(PermValues<9, T, In> x, Out y, S first)
 {
     constexpr T q3 = T(-nths<3>[1].s);
     T u[3];
@@ -482,7 +482,7 @@ ZEL_INLINE void inverse9(Spectrum<9, T, In> x, Out y, S first)
 }
 
 template <class T, class In, class Out, class S>
-ZEL_INLINE void inverse12(Spectrum<12, T, In> x, Out y, S first)
+ZEL_INLINE void inverse12(PermValues<12, T, In> x, Out y, S first)
 {
     constexpr T q3 = T(-nths<3>[1].s);
     T u[3], w[3];
@@ -504,7 +504,7 @@ ZEL_INLINE void inverse12(Spectrum<12, T, In> x, Out y, S first)
 }
 
 template <class T, class In, class Out, class S>
-ZEL_INLINE void inverse15(Spectrum<15, T, In> x, Out y, S first)
+ZEL_INLINE void inverse15(PermValues<15, T, In> x, Out y, S first)
 {
     constexpr T c1 = T(nths<5>[1].c), c2 = T(nths<5>[2].c), q1 = T(-nths<5>[1].s), q2 = T(-nths<5>[2].s);
     const T a[3] = {0, first(twice(x.re(3))), first(twice(x.re(6)))};
@@ -535,7 +535,7 @@ ZEL_INLINE void inverse15(Spectrum<15, T, In> x, Out y, S first)
 }
 
 template <class In, class Out, class S>
-ZEL_INLINE void inverse32(Spectrum<32, double, In> x, Out y, S first)
+ZEL_INLINE void inverse32(PermValues<32, double, In> x, Out y, S first)
 {
     using V = Packed<double, 1, true>;
     constexpr double root2 = 1.4142135623730951;
@@ -576,7 +576,7 @@ ZEL_INLINE void inverse32(Spectrum<32, double, In> x, Out y, S first)
 template <int N, class T, class In, class Out, class S>
 ZEL_INLINE void inverse(In spectrum, Out y, S first)
 {
-    const Spectrum<N, T, In> x{spectrum};
+    const PermValues<N, T, In> x{spectrum};
     if constexpr (N == 3)
         inverse3(x, y, first);
     else if constexpr (N == 4)

@@ -4,7 +4,8 @@
 #include <math.h>
 
 #include "complex/parts.h"
-#include "frame/scale.h"
+#include "frame/forms.h"
+#include "simd/scale.h"
 
 namespace zel {
 

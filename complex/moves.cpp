@@ -4,8 +4,9 @@
 #include <limits>
 
 #include "complex/parts.h"
-#include "frame/complex.h"
+#include "frame/forms.h"
 #include "frame/spectrum.h"
+#include "simd/complex.h"
 
 namespace zel {
 

@@ -1,7 +1,8 @@
 // The search for the nearest entry of a table.
 #include "zelsp.h"
 
-#include "frame/map.h"
+#include "frame/forms.h"
+#include "simd/map.h"
 
 namespace zel {
 

@@ -3,7 +3,8 @@
 
 #include <algorithm>
 
-#include "frame/map.h"
+#include "frame/forms.h"
+#include "simd/map.h"
 
 namespace zel {
 

@@ -2,8 +2,9 @@
 // is written for two vectors of parts serves one complex vector as well.
 #pragma once
 
-#include "frame/lanes.h"
-#include "frame/quads.h"
+#include "frame/forms.h"
+#include "simd/lanes.h"
+#include "simd/quads.h"
 
 namespace zel {
 
@@ -27,7 +28,7 @@ inline OnePart<T, 1> imaginaryPart(const T* p)
     return {p};
 }
 
-// Every second lane of 16 bits; see frame/lanes.h for the wider ones.
+// Every second lane of 16 bits; see simd/lanes.h for the wider ones.
 template <int k>
 inline Vec<Zel16s> everySecond(Vec<Zel16s> a, Vec<Zel16s> b)
 {

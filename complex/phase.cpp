@@ -4,7 +4,7 @@
 #include "complex/angle.h"
 #include "complex/parts.h"
 #include "frame/memory.h"
-#include "frame/scale.h"
+#include "simd/scale.h"
 
 namespace zel {
 

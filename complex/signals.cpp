@@ -3,6 +3,7 @@
 
 #include "complex/angle.h"
 #include "complex/parts.h"
+#include "frame/forms.h"
 
 namespace zel {
 

@@ -1,8 +1,8 @@
 // Bitwise logic, shifts and byte swaps.
 #include "zelsp.h"
 
-#include "arith/forms.h"
 #include "convert/loops.h"
+#include "frame/forms.h"
 
 namespace zel {
 
@@ -11,15 +11,9 @@ static constexpr auto either = [](auto a, auto b) { return a | b; };
 static constexpr auto differs = [](auto a, auto b) { return a ^ b; };
 
 // Out of place and in place, where a value that changes nothing leaves the vector untouched.
-#define WITH_VALUE(name, type, Value, function)                                                                        \
-    ZelStatus zels##name##_##type(const Zel##type* pSrc, Value val, Zel##type* pDst, int len)                          \
-    {                                                                                                                  \
-        return function(pSrc, val, pDst, len);                                                                         \
-    }                                                                                                                  \
-    ZelStatus zels##name##_##type##_I(Value val, Zel##type* pSrcDst, int len)                                          \
-    {                                                                                                                  \
-        return function(pSrcDst, val, pSrcDst, len);                                                                   \
-    }
+#define WITH_VALUE(name, inPlace, T, Value, function)                                                                  \
+    ZelStatus name(const T* pSrc, Value val, T* pDst, int len) { return function(pSrc, val, pDst, len); }              \
+    ZelStatus inPlace(Value val, T* pSrcDst, int len) { return function(pSrcDst, val, pSrcDst, len); }
 
 template <const auto& op, class T>
 static ZelStatus combine(const T* src, T val, T* dst, int len)
@@ -30,21 +24,33 @@ static ZelStatus combine(const T* src, T val, T* dst, int len)
     return zelOk;
 }
 
-#define LOGIC(type)                                                                                                    \
-    VECTORS(And, type, both)                                                                                           \
-    VECTORS(Or, type, either)                                                                                          \
-    VECTORS(Xor, type, differs)                                                                                        \
-    WITH_VALUE(AndC, type, Zel##type, combine<both>)                                                                   \
-    WITH_VALUE(OrC, type, Zel##type, combine<either>)                                                                  \
-    WITH_VALUE(XorC, type, Zel##type, combine<differs>)                                                                \
-    ZelStatus zelsNot_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                          \
-    {                                                                                                                  \
-        return zelsXorC_##type(pSrc, Zel##type(-1), pDst, len);                                                        \
-    }                                                                                                                  \
-    ZelStatus zelsNot_##type##_I(Zel##type* pSrcDst, int len) { return zelsNot_##type(pSrcDst, pSrcDst, len); }
-LOGIC(8u)
-LOGIC(16u)
-LOGIC(32u)
+template <class T>
+static ZelStatus invert(const T* src, T* dst, int len)
+{
+    return combine<differs>(src, T(-1), dst, len);
+}
+
+VECTORS(zelsAnd_8u, zelsAnd_8u_I, Zel8u, both)
+VECTORS(zelsAnd_16u, zelsAnd_16u_I, Zel16u, both)
+VECTORS(zelsAnd_32u, zelsAnd_32u_I, Zel32u, both)
+VECTORS(zelsOr_8u, zelsOr_8u_I, Zel8u, either)
+VECTORS(zelsOr_16u, zelsOr_16u_I, Zel16u, either)
+VECTORS(zelsOr_32u, zelsOr_32u_I, Zel32u, either)
+VECTORS(zelsXor_8u, zelsXor_8u_I, Zel8u, differs)
+VECTORS(zelsXor_16u, zelsXor_16u_I, Zel16u, differs)
+VECTORS(zelsXor_32u, zelsXor_32u_I, Zel32u, differs)
+WITH_VALUE(zelsAndC_8u, zelsAndC_8u_I, Zel8u, Zel8u, combine<both>)
+WITH_VALUE(zelsAndC_16u, zelsAndC_16u_I, Zel16u, Zel16u, combine<both>)
+WITH_VALUE(zelsAndC_32u, zelsAndC_32u_I, Zel32u, Zel32u, combine<both>)
+WITH_VALUE(zelsOrC_8u, zelsOrC_8u_I, Zel8u, Zel8u, combine<either>)
+WITH_VALUE(zelsOrC_16u, zelsOrC_16u_I, Zel16u, Zel16u, combine<either>)
+WITH_VALUE(zelsOrC_32u, zelsOrC_32u_I, Zel32u, Zel32u, combine<either>)
+WITH_VALUE(zelsXorC_8u, zelsXorC_8u_I, Zel8u, Zel8u, combine<differs>)
+WITH_VALUE(zelsXorC_16u, zelsXorC_16u_I, Zel16u, Zel16u, combine<differs>)
+WITH_VALUE(zelsXorC_32u, zelsXorC_32u_I, Zel32u, Zel32u, combine<differs>)
+UNARY(zelsNot_8u, zelsNot_8u_I, Zel8u, invert)
+UNARY(zelsNot_16u, zelsNot_16u_I, Zel16u, invert)
+UNARY(zelsNot_32u, zelsNot_32u_I, Zel32u, invert)
 
 // ---- shifts ----
 
@@ -84,14 +90,14 @@ static ZelStatus shift(const T* src, int val, T* dst, int len)
     return zelOk;
 }
 
-WITH_VALUE(LShiftC, 8u, int, shift<true>)
-WITH_VALUE(LShiftC, 16u, int, shift<true>)
-WITH_VALUE(LShiftC, 16s, int, shift<true>)
-WITH_VALUE(LShiftC, 32s, int, shift<true>)
-WITH_VALUE(RShiftC, 8u, int, shift<false>)
-WITH_VALUE(RShiftC, 16u, int, shift<false>)
-WITH_VALUE(RShiftC, 16s, int, shift<false>)
-WITH_VALUE(RShiftC, 32s, int, shift<false>)
+WITH_VALUE(zelsLShiftC_8u, zelsLShiftC_8u_I, Zel8u, int, shift<true>)
+WITH_VALUE(zelsLShiftC_16u, zelsLShiftC_16u_I, Zel16u, int, shift<true>)
+WITH_VALUE(zelsLShiftC_16s, zelsLShiftC_16s_I, Zel16s, int, shift<true>)
+WITH_VALUE(zelsLShiftC_32s, zelsLShiftC_32s_I, Zel32s, int, shift<true>)
+WITH_VALUE(zelsRShiftC_8u, zelsRShiftC_8u_I, Zel8u, int, shift<false>)
+WITH_VALUE(zelsRShiftC_16u, zelsRShiftC_16u_I, Zel16u, int, shift<false>)
+WITH_VALUE(zelsRShiftC_16s, zelsRShiftC_16s_I, Zel16s, int, shift<false>)
+WITH_VALUE(zelsRShiftC_32s, zelsRShiftC_32s_I, Zel32s, int, shift<false>)
 
 // ---- byte swaps ----
 
@@ -106,20 +112,18 @@ struct SwapBytes {
     T operator()(T x) const { return (*this)(Vec<T>{x})[0]; }
 };
 
+template <class T>
+ZelStatus swapBytes(const T* src, T* dst, int len)
+{
+    map(dst, size_t(len), SwapBytes<T>(), src);
+    return zelOk;
+}
+
 } // namespace
 
-#define SWAP_BYTES(type)                                                                                               \
-    ZelStatus zelsSwapBytes_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                    \
-    {                                                                                                                  \
-        return convertPlain(pSrc, pDst, len, SwapBytes<Zel##type>());                                                  \
-    }                                                                                                                  \
-    ZelStatus zelsSwapBytes_##type##_I(Zel##type* pSrcDst, int len)                                                    \
-    {                                                                                                                  \
-        return zelsSwapBytes_##type(pSrcDst, pSrcDst, len);                                                            \
-    }
-SWAP_BYTES(16u)
-SWAP_BYTES(32u)
-SWAP_BYTES(64u)
+UNARY(zelsSwapBytes_16u, zelsSwapBytes_16u_I, Zel16u, swapBytes)
+UNARY(zelsSwapBytes_32u, zelsSwapBytes_32u_I, Zel32u, swapBytes)
+UNARY(zelsSwapBytes_64u, zelsSwapBytes_64u_I, Zel64u, swapBytes)
 
 ZelStatus zelsSwapBytes_24u(const Zel24u* pSrc, Zel24u* pDst, int len)
 {

@@ -2,6 +2,7 @@
 #include "zelsp.h"
 
 #include "convert/loops.h"
+#include "frame/forms.h"
 
 namespace zel {
 

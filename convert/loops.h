@@ -4,8 +4,9 @@
 #include <algorithm>
 #include <limits>
 
-#include "frame/fpenv.h"
-#include "frame/quads.h"
+#include "frame/forms.h"
+#include "simd/fpenv.h"
+#include "simd/quads.h"
 
 namespace zel {
 

@@ -1,5 +1,6 @@
 // Floating point to integer, with a scale factor.
 #include "convert/convert.h"
+#include "frame/forms.h"
 
 #include "convert/half.h"
 

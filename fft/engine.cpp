@@ -127,7 +127,7 @@ SplitUnits<T> units(Arrays<T> dst)
 
 // z times -i, where z are pairs; and i if real and imaginary parts are to be exchanged later.
 template <bool Swap, class T>
-inline Vec<T> turned(Vec<T> z)
+inline Vec<T> timesMinusI(Vec<T> z)
 {
     using Bits = Vec<std::conditional_t<sizeof(T) == 4, Zel32s, Zel64s>>;
     constexpr T re = Swap ? T(-0.0) : T(0), im = Swap ? T(0) : T(-0.0);
@@ -140,7 +140,7 @@ inline Vec<T> turned(Vec<T> z)
 template <bool Swap, class T>
 inline void transformPairs4(Vec<T>* y, Vec<T> a, Vec<T> b, Vec<T> c, Vec<T> d)
 {
-    const Vec<T> e = a + c, f = a - c, g = b + d, h = turned<Swap, T>(b - d);
+    const Vec<T> e = a + c, f = a - c, g = b + d, h = timesMinusI<Swap, T>(b - d);
     y[0] = e + g, y[1] = f + h, y[2] = e - g, y[3] = f - h;
 }
 template <bool Swap, class T>
@@ -150,9 +150,9 @@ inline void transformPairs8(Vec<T>* y, const Vec<T>* x)
     Vec<T> odd[4];
     transformPairs4<Swap, T>(y, x[0], x[2], x[4], x[6]);
     transformPairs4<Swap, T>(odd, x[1], x[3], x[5], x[7]);
-    odd[1] = (turned<Swap, T>(odd[1]) + odd[1]) * h;
-    odd[2] = turned<Swap, T>(odd[2]);
-    odd[3] = (turned<Swap, T>(odd[3]) - odd[3]) * h;
+    odd[1] = (timesMinusI<Swap, T>(odd[1]) + odd[1]) * h;
+    odd[2] = timesMinusI<Swap, T>(odd[2]);
+    odd[3] = (timesMinusI<Swap, T>(odd[3]) - odd[3]) * h;
     for (int k = 0; k < 4; ++k) y[k + 4] = y[k] - odd[k], y[k] = y[k] + odd[k];
 }
 
@@ -300,10 +300,10 @@ __attribute__((noinline)) void lastStage(const FftRecord<T>& record, Mid a, Dst 
             finish<Legs, T>(held, 1, factors(r), dst, r, part, scale);
         }
     };
-    const auto* last = record.template table<Factors<T, Legs - 1>>(record.lastTable);
+    const auto* last = areaAt<Factors<T, Legs - 1>>(&record, record.lastTable);
     if constexpr (Legs == 4) {
         if (record.nextTable) {
-            const auto* starts = record.template table<Root<T>[3]>(record.nextTable);
+            const auto* starts = areaAt<Root<T>[3]>(&record, record.nextTable);
             return run([=](size_t f) {
                 Factors<T> product;
                 for (int m = 0; m < 3; ++m) {
@@ -324,7 +324,7 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
 {
     const size_t size = size_t(1) << order;
     const bool ends2 = endsWith2<T>(order), begins8 = order % 2 && !ends2;
-    const auto* table = record.template table<Factors<T>>(record.stageTable);
+    const auto* table = areaAt<Factors<T>>(&record, record.stageTable);
     const auto run = [&](auto a, auto isInPlace) {
         constexpr bool inPlace = decltype(isInPlace)::value;
         if (begins8)
@@ -409,13 +409,13 @@ template <bool Join, class T>
 void recombine(const FftRecord<T>& record, const T* src, T* dst)
 {
     const size_t half = size_t(1) << record.order >> 1;
-    const auto* table = record.template table<Points<T>>(Join ? record.joinTable : record.splitTable);
+    const auto* table = areaAt<Points<T>>(&record, Join ? record.joinTable : record.splitTable);
     if (record.order < firstFactoredRealOrder) {
         recombine<Join>(src, dst, half, 1, half / 2, [=](size_t i) { return table[i]; });
         return;
     }
-    table = record.template table<Points<T>>(record.joinTable);
-    const auto* parts = record.template table<Root<T>>(record.partTable);
+    table = areaAt<Points<T>>(&record, record.joinTable);
+    const auto* parts = areaAt<Root<T>>(&record, record.partTable);
     for (size_t k = 0; k < half / 2; k += realPart) {
         const Points<T> start = parts[k / realPart].inAllLanes();
         recombine<Join>(src, dst, half, k + 1, realPart, [=](size_t i) {

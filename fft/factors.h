@@ -2,7 +2,7 @@
 #pragma once
 
 #include "fft/record.h"
-#include "frame/lanes.h"
+#include "simd/lanes.h"
 
 namespace zel::fft {
 

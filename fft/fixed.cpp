@@ -1,4 +1,5 @@
 #include "fft/fixed.h"
+#include "simd/scale.h"
 
 #include <type_traits>
 
@@ -92,7 +93,7 @@ void narrow(const FftIntRecord& rec, FftDirection dir, const Point<I>* x, Zel16s
     memcpy(wide, x, sizeof wide);
     if (rec.sqrt2Step) // times 23170 / 2^15, in two parts that fit
         for (I& value : wide) value = (value >> 15) * 23170 + ((value & 0x7FFF) * 23170 >> 15);
-    for (int i = 0; i < Len; ++i) store(dst + i, fftNarrow(wide[i], shift));
+    for (int i = 0; i < Len; ++i) store(dst + i, scaled<Zel16s, Round::halfUp>(wide[i], shift));
 }
 
 // A real signal is taken as half as many complex values, the even elements their real parts.
@@ -159,7 +160,7 @@ void fftFixedReal(const FftIntRecord& rec, FftDirection dir, const Zel16s* src, 
 {
     withLength(rec.order, [&](auto length) {
         if constexpr (length == 1)
-            store(dst, fftNarrow(Zel32s(load(src)), scaleFactor));
+            store(dst, scaled<Zel16s, Round::halfUp>(Zel32s(load(src)), scaleFactor));
         else if (dir == fftForward)
             forward<length>(rec, src, dst, scaleFactor);
         else

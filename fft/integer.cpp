@@ -1,6 +1,7 @@
 // The exported transforms of integer data. All but the shortest run in floating point.
 #include "fft/fixed.h"
 #include "fft/transform.h"
+#include "simd/map.h"
 #include "zelsp/convert.h"
 #include "zelsp/fft.h"
 
@@ -27,7 +28,7 @@ void toInt(const Zel64f* src, Zel32s* dst, size_t len, int scaleFactor)
 template <class T>
 const FftRecord<T>& nested(const FftIntRecord& rec)
 {
-    return *reinterpret_cast<const FftRecord<T>*>(reinterpret_cast<const char*>(&rec) + rec.nestedSpec);
+    return *areaAt<FftRecord<T>>(&rec, rec.nestedSpec);
 }
 
 template <int V, class T, class C>
@@ -35,8 +36,8 @@ ZelStatus interleaved(FftKind kind, FftDirection dir, const C* pSrc, C* pDst, co
                       Zel8u* pBuffer)
 {
     auto* rec = static_cast<const FftIntRecord*>(pSpec);
-    if (const ZelStatus status = fftCheck(rec, kind, pSrc, pDst)) return status;
-    FftWork work(pBuffer, rec->workSize);
+    if (const ZelStatus status = checkRecord(rec, kind, pSrc, pDst)) return status;
+    WorkBuffer work(pBuffer, rec->workSize);
     if (work.failed) return zelErrMemAlloc;
     auto* src = realParts(pSrc);
     auto* dst = realParts(pDst);
@@ -48,7 +49,7 @@ ZelStatus interleaved(FftKind kind, FftDirection dir, const C* pSrc, C* pDst, co
     const size_t len = size_t(2) << rec->order;
     T* data = reinterpret_cast<T*>(work.data);
     toFloat(src, data, len);
-    fftPoints<V>(nested<T>(*rec), rec->order, dir, data, data, fftAlignPtr(data + len));
+    fftPoints<V>(nested<T>(*rec), rec->order, dir, data, data, alignUp(data + len));
     toInt(data, dst, len, scaleFactor);
     return zelOk;
 }
@@ -58,8 +59,8 @@ ZelStatus split(FftKind kind, FftDirection dir, const S* pSrcRe, const S* pSrcIm
                 const void* pSpec, int scaleFactor, Zel8u* pBuffer)
 {
     auto* rec = static_cast<const FftIntRecord*>(pSpec);
-    if (const ZelStatus status = fftCheck(rec, kind, pSrcRe, pSrcIm, pDstRe, pDstIm)) return status;
-    FftWork work(pBuffer, rec->workSize);
+    if (const ZelStatus status = checkRecord(rec, kind, pSrcRe, pSrcIm, pDstRe, pDstIm)) return status;
+    WorkBuffer work(pBuffer, rec->workSize);
     if (work.failed) return zelErrMemAlloc;
     const size_t n = size_t(1) << rec->order;
     if constexpr (sizeof(S) == 2)
@@ -80,7 +81,7 @@ ZelStatus split(FftKind kind, FftDirection dir, const S* pSrcRe, const S* pSrcIm
     T* im = re + n;
     toFloat(pSrcRe, re, n);
     toFloat(pSrcIm, im, n);
-    fftPoints<V>(nested<T>(*rec), rec->order, dir, re, im, re, im, fftAlignPtr(im + n));
+    fftPoints<V>(nested<T>(*rec), rec->order, dir, re, im, re, im, alignUp(im + n));
     toInt(re, pDstRe, n, scaleFactor);
     toInt(im, pDstIm, n, scaleFactor);
     return zelOk;
@@ -91,8 +92,8 @@ ZelStatus real(FftKind kind, FftDirection dir, Spectrum format, const S* pSrc, D
                int scaleFactor, Zel8u* pBuffer)
 {
     auto* rec = static_cast<const FftIntRecord*>(pSpec);
-    if (const ZelStatus status = fftCheck(rec, kind, pSrc, pDst)) return status;
-    FftWork work(pBuffer, rec->workSize);
+    if (const ZelStatus status = checkRecord(rec, kind, pSrc, pDst)) return status;
+    WorkBuffer work(pBuffer, rec->workSize);
     if (work.failed) return zelErrMemAlloc;
     const size_t n = size_t(1) << rec->order;
     if constexpr (sizeof(S) == 2 && sizeof(D) == 2)
@@ -104,7 +105,7 @@ ZelStatus real(FftKind kind, FftDirection dir, Spectrum format, const S* pSrc, D
             return zelOk;
         }
     T* data = reinterpret_cast<T*>(work.data);
-    void* rest = fftAlignPtr(data + n + 2);
+    void* rest = alignUp(data + n + 2);
     if (dir == fftForward) {
         toFloat(pSrc, data, n);
         fftSignalToSpectrum<V>(nested<T>(*rec), format, data, data, rest);

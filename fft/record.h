@@ -1,12 +1,7 @@
 // What a transform reads: a header, and behind it in the same memory the tables that Init computed once.
-// Distances stand in place of pointers, so a record takes the same bytes on every target, and the sizes that
-// callers are told hold exactly.
 #pragma once
 
-#include <stddef.h>
-#include <stdint.h>
-
-#include "zelsp/types.h"
+#include "frame/record.h"
 
 namespace zel {
 
@@ -27,9 +22,6 @@ enum FftKind : Zel32s {
     fftKind_R_16s32s = 0x434D414F,
 };
 
-// Distance in bytes from the record's first byte; 0: there is no such table.
-using FftOffset = uint32_t;
-
 // T is the precision of the data and of all tables: Zel32f or Zel64f. Complex and real records differ in
 // which tables they hold.
 template <class T>
@@ -41,26 +33,15 @@ struct alignas(8) FftRecord {
     T scale;
     Zel32s hint;
     Zel32s workSize; // bytes that one transform needs, without slack for alignment
-    Zel32s owned;    // 1: InitAlloc made the record, Free releases its block
-    Zel32s reserved0;
-    FftOffset block;      // distance back from the record to the start of that block
-    FftOffset stageTable; // the tables: see fft/factors.h
-    FftOffset lastTable;
-    FftOffset nextTable;
-    FftOffset splitTable;
-    FftOffset joinTable;
-    FftOffset partTable;
+    Offset owned;
+    Zel32s reserved[2];
+    Offset stageTable; // the tables, 0 where there is none: see fft/factors.h
+    Offset lastTable;
+    Offset nextTable;
+    Offset splitTable;
+    Offset joinTable;
+    Offset partTable;
     Zel32s unused[6];
-
-    template <class U>
-    const U* table(FftOffset at) const
-    {
-        return reinterpret_cast<const U*>(reinterpret_cast<const char*>(this) + at);
-    }
-    FftOffset offsetOf(const void* p) const
-    {
-        return FftOffset(static_cast<const char*>(p) - reinterpret_cast<const char*>(this));
-    }
 };
 static_assert(sizeof(FftRecord<Zel32f>) == 88 && sizeof(FftRecord<Zel64f>) == 96,
               "callers provide memory for exactly these headers");
@@ -76,27 +57,11 @@ struct FftIntRecord {
     Zel32s hint;
     Zel32s workSize; // callers are promised it for fixed point too, which leaves the buffer alone
     Zel32s usesFloat;
-    Zel32s owned;
-    FftOffset block;
-    Zel32s reserved[2];
-    FftOffset nestedSpec;
+    Offset owned;
+    Zel32s reserved[3];
+    Offset nestedSpec;
 };
 static_assert(sizeof(FftIntRecord) == 52, "callers provide memory for exactly this header");
-
-// Records and tables start at multiples of this.
-constexpr size_t fftAlign = 64;
-
-template <class I>
-constexpr I fftRoundUp(I bytes)
-{
-    return (bytes + I(fftAlign - 1)) & ~I(fftAlign - 1);
-}
-
-template <class P>
-P* fftAlignPtr(P* p)
-{
-    return reinterpret_cast<P*>(fftRoundUp(reinterpret_cast<uintptr_t>(p)));
-}
 
 // The largest order of a complex transform; a real one may be one order larger. V: code variant.
 template <class T, int V>

@@ -5,7 +5,6 @@
 
 #include "fft/engine.h"
 #include "zelsp/fft.h"
-#include "zelsp/memory.h"
 
 namespace zel {
 namespace {
@@ -15,8 +14,6 @@ namespace {
 struct Sizes {
     int64_t spec, init, work;
 };
-
-constexpr int64_t withSlack(int64_t bytes) { return bytes > 0 ? bytes + int64_t(fftAlign) : 0; }
 
 bool isFlag(int flag)
 {
@@ -47,14 +44,14 @@ struct FloatKind {
     template <int V>
     static Sizes sizes(int order, ZelHint)
     {
-        if (isCodelet(order)) return {sizeof(Record) + fftAlign, 0, 0};
+        if (isCodelet(order)) return {sizeof(Record) + blockAlign, 0, 0};
         const int c = order - IsReal;
         FftBytes bytes{};
         if (c > fftMaxCodeletOrder) bytes = fftComplexBytes<T, V>(c);
         if (IsReal) bytes.tables += fftRealBytes<T, V>(order);
         // The sine table of a quarter wave; up to order 10 it is constant data.
         const int64_t sine = sizeof(T) * ((int64_t(1) << order) / 4 + 1);
-        return {bytes.tables + 192, order > 10 ? withSlack(fftRoundUp(sine)) : 0, bytes.work};
+        return {bytes.tables + 192, order > 10 ? withSlack(alignedSize(sine)) : 0, bytes.work};
     }
 
     template <int V>
@@ -67,7 +64,7 @@ struct FloatKind {
         if (flag != zelFftFlagNoDiv) rec->scale = T(1 / (flag == zelFftFlagDivSqrt ? sqrt(n) : n));
         if (isCodelet(rec->order)) return zelOk;
         if (rec->order > 10 && !pBufInit) return zelErrNullPtr;
-        fftFillTables<T, V>(rec, IsReal, fftAlignPtr(pBufInit));
+        fftFillTables<T, V>(rec, IsReal, alignUp(pBufInit));
         return zelOk;
     }
 };
@@ -94,7 +91,7 @@ struct IntKind {
     static Sizes sizes(int order, ZelHint hint)
     {
         const int64_t n = int64_t(1) << order;
-        if (is16 && order == 0) return {sizeof(Record) + fftAlign, 0, 0};
+        if (is16 && order == 0) return {sizeof(Record) + blockAlign, 0, 0};
         if (isFixed(order, hint)) return {Nested::isReal ? 320 : 256, 128, FixedBytes * n + (Nested::isReal ? 8 : 0)};
         Sizes s = Nested::template sizes<V>(order, zelHintNone);
         s.spec += 128;
@@ -129,7 +126,7 @@ struct IntKind {
             init<Nested, V>(&nested, n, flag, zelHintNone, reinterpret_cast<Zel8u*>(rec + 1), pBufInit);
         if (status != zelOk) return status;
         rec->usesFloat = 1;
-        rec->nestedSpec = FftOffset(reinterpret_cast<char*>(nested) - reinterpret_cast<char*>(rec));
+        rec->nestedSpec = offsetOf(rec, nested);
         return zelOk;
     }
 };
@@ -156,9 +153,9 @@ ZelStatus getSize(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitS
     if (!isFlag(flag)) return zelErrFftFlag;
     if (order > K::template maxOrder<V>) return zelErrFftOrder;
     const Sizes s = K::template sizes<V>(order, hint);
-    *pSpecSize = int(s.spec);
-    *pInitSize = int(s.init);
-    *pBufSize = int(withSlack(s.work));
+    store(pSpecSize, int(s.spec));
+    store(pInitSize, int(s.init));
+    store(pBufSize, int(withSlack(s.work)));
     return zelOk;
 }
 
@@ -168,13 +165,13 @@ ZelStatus init(typename K::Spec** ppSpec, int order, int flag, ZelHint hint, Zel
     if (!ppSpec) return zelErrNullPtr;
     if (order < 0 || order > K::template maxInitOrder<V>) return zelErrFftOrder;
     if (!pMemSpec) return zelErrNullPtr;
-    auto* rec = new (fftAlignPtr(pMemSpec)) typename K::Record{};
+    auto* rec = new (alignUp(pMemSpec)) typename K::Record{};
     rec->order = order;
     rec->hint = hint;
     const ZelStatus status = K::template build<V>(rec, flag, pBufInit);
     if (status != zelOk) return status; // and the record stays of no kind
     rec->kindId = K::id;
-    *ppSpec = reinterpret_cast<typename K::Spec*>(rec);
+    store(ppSpec, reinterpret_cast<typename K::Spec*>(rec));
     return zelOk;
 }
 
@@ -183,33 +180,19 @@ ZelStatus initAlloc(typename K::Spec** ppSpec, int order, int flag, ZelHint hint
 {
     if (!ppSpec) return zelErrNullPtr;
     int specSize, initSize, bufSize;
-    ZelStatus status = getSize<K, V>(order, flag, hint, &specSize, &initSize, &bufSize);
-    if (status != zelOk) return status;
-
-    Zel8u* block = zelsMalloc_8u(specSize);
-    Zel8u* pBufInit = block && initSize ? zelsMalloc_8u(initSize) : nullptr;
-    typename K::Spec* spec;
-    status = !block || (initSize && !pBufInit) ? zelErrMemAlloc : init<K, V>(&spec, order, flag, hint, block, pBufInit);
-    if (pBufInit) zelsFree(pBufInit);
-    if (status != zelOk) {
-        if (block) zelsFree(block);
-        return status;
-    }
-    auto* rec = reinterpret_cast<typename K::Record*>(spec);
-    rec->owned = 1;
-    rec->block = FftOffset(reinterpret_cast<Zel8u*>(rec) - block);
-    *ppSpec = spec;
-    return zelOk;
+    if (const ZelStatus status = getSize<K, V>(order, flag, hint, &specSize, &initSize, &bufSize)) return status;
+    return allocateRecord<typename K::Record>(ppSpec, specSize, initSize, [=](auto** pp, Zel8u* block, Zel8u* buffer) {
+        return init<K, V>(pp, order, flag, hint, block, buffer);
+    });
 }
 
 template <class K>
 ZelStatus release(typename K::Spec* pSpec)
 {
     auto* rec = reinterpret_cast<typename K::Record*>(pSpec);
-    if (!rec) return zelErrNullPtr;
-    if (rec->kindId != K::id) return zelErrKindMismatch;
+    if (const ZelStatus status = checkRecord(rec, K::id)) return status;
     rec->kindId = 0;
-    if (rec->owned) zelsFree(reinterpret_cast<Zel8u*>(rec) - rec->block);
+    releaseRecord(rec);
     return zelOk;
 }
 
@@ -217,9 +200,9 @@ template <class K>
 ZelStatus getBufSize(const typename K::Spec* pSpec, int* pBufSize)
 {
     auto* rec = reinterpret_cast<const typename K::Record*>(pSpec);
-    if (!pBufSize || !rec) return zelErrNullPtr;
-    if (rec->kindId != K::id) return zelErrKindMismatch;
-    *pBufSize = int(withSlack(rec->workSize));
+    if (!pBufSize) return zelErrNullPtr;
+    if (const ZelStatus status = checkRecord(rec, K::id)) return status;
+    store(pBufSize, int(withSlack(rec->workSize)));
     return zelOk;
 }
 

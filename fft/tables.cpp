@@ -103,16 +103,13 @@ void fill(const Sines<T>& sines, size_t f, int order, Factors<T, Count>& to)
 template <class T>
 struct Tables {
     FftRecord<T>* record;
-    char* end;
-    explicit Tables(FftRecord<T>* r) : record(r), end(reinterpret_cast<char*>(r) + fftRoundUp(sizeof *r)) {}
+    Layout layout{sizeof *record};
 
     template <class U>
-    U* add(FftOffset& offset, size_t count)
+    U* add(Offset& offset, size_t count)
     {
-        U* table = reinterpret_cast<U*>(end);
-        offset = record->offsetOf(table);
-        end += fftRoundUp(count * sizeof(U));
-        return table;
+        offset = layout.add<U>(int64_t(count));
+        return areaAt<U>(record, offset);
     }
 };
 
@@ -136,7 +133,7 @@ void fillComplex(const Sines<T>& sines, int order, int64_t bytes, Tables<T>& tab
             }
     } else {
         // Together, the tables take 2 * sizeof(T) * size bytes. To read very many factors costs more than to multiply.
-        const bool all = order <= 17 && bytes >= int64_t(2 * sizeof(T) * size + 2 * fftAlign);
+        const bool all = order <= 17 && bytes >= int64_t(2 * sizeof(T) * size + 2 * blockAlign);
         const size_t units = size / 16, count = all ? units : factored;
         auto* table = tables.template add<Factors<T>>(record.lastTable, count);
         for (size_t f = 0; f < count; ++f) fill(sines, f, order, table[f]);
@@ -200,12 +197,12 @@ FftBytes fftComplexBytes(int order)
 {
     constexpr int64_t point = 2 * sizeof(T);
     constexpr bool needsWork = sizeof(T) == 4 || V == 0;
-    const int64_t size = int64_t(1) << order, reversal = fftRoundUp(size + 4);
+    const int64_t size = int64_t(1) << order, reversal = alignedSize(size + 4);
     const auto row = [&](int64_t n) {
-        return FftBytes{fftRoundUp(point * n + point), needsWork ? fftRoundUp(point * n) : 0};
+        return FftBytes{alignedSize(point * n + point), needsWork ? alignedSize(point * n) : 0};
     };
     if (order <= longestRow<T, V>) return {row(size).tables + reversal, row(size).work};
-    if (sizeof(T) == 8 && V == 1 && order == 13) return {fftRoundUp(4 * size) + 65600 + reversal, 0};
+    if (sizeof(T) == 8 && V == 1 && order == 13) return {alignedSize(4 * size) + 65600 + reversal, 0};
 
     FftBytes bytes = {0, 0};
     int rest = order;
@@ -239,7 +236,7 @@ void fftFillTables(FftRecord<T>* record, bool real, void* sineRoom)
 {
     const int order = record->order - real;
     const Sines<T> sines = makeSines<T>(record->order, sineRoom);
-    Tables<T> tables(record);
+    Tables<T> tables{record};
     record->workSize = 0;
     if (order > fftMaxCodeletOrder) {
         const FftBytes bytes = fftComplexBytes<T, V>(order);

@@ -1,6 +1,6 @@
 // The exported transforms of floating-point data.
 #include "fft/transform.h"
-#include "frame/map.h"
+#include "simd/map.h"
 #include "zelsp/fft.h"
 
 namespace zel {
@@ -10,8 +10,8 @@ template <int V, class T, class... P>
 ZelStatus complexData(FftKind kind, FftDirection dir, const void* pSpec, Zel8u* pBuffer, P*... arrays)
 {
     auto* rec = static_cast<const FftRecord<T>*>(pSpec);
-    if (const ZelStatus status = fftCheck(rec, kind, arrays...)) return status;
-    FftWork work(pBuffer, rec->workSize);
+    if (const ZelStatus status = checkRecord(rec, kind, arrays...)) return status;
+    WorkBuffer work(pBuffer, rec->workSize);
     if (work.failed) return zelErrMemAlloc;
     fftPoints<V>(*rec, rec->order, dir, realParts(arrays)..., work.data);
     return zelOk;
@@ -22,8 +22,8 @@ ZelStatus realData(FftKind kind, FftDirection dir, Spectrum format, const T* pSr
                    Zel8u* pBuffer)
 {
     auto* rec = static_cast<const FftRecord<T>*>(pSpec);
-    if (const ZelStatus status = fftCheck(rec, kind, pSrc, pDst)) return status;
-    FftWork work(pBuffer, rec->workSize);
+    if (const ZelStatus status = checkRecord(rec, kind, pSrc, pDst)) return status;
+    WorkBuffer work(pBuffer, rec->workSize);
     if (work.failed) return zelErrMemAlloc;
     if (dir == fftForward)
         fftSignalToSpectrum<V>(*rec, format, pSrc, pDst, work.data);

@@ -7,37 +7,8 @@
 #include "codelets/codelets.h"
 #include "fft/engine.h"
 #include "fft/formats.h"
-#include "zelsp/memory.h"
 
 namespace zel {
-
-// What every transform asks first, in this order.
-template <class Record, class... P>
-ZelStatus fftCheck(const Record* rec, FftKind kind, const P*... arrays)
-{
-    if (!rec) return zelErrNullPtr;
-    if (rec->kindId != kind) return zelErrKindMismatch;
-    return (!arrays || ...) ? zelErrNullPtr : zelOk;
-}
-
-// The work buffer of one call: the caller's, or one of its own where the caller gave none.
-struct FftWork {
-    Zel8u* data = nullptr; // null also where none is needed
-    Zel8u* own = nullptr;
-    bool failed = false;
-
-    FftWork(Zel8u* pBuffer, int size)
-    {
-        if (size <= 0) return;
-        data = pBuffer ? fftAlignPtr(pBuffer) : (own = zelsMalloc_8u(size));
-        failed = !data;
-    }
-    ~FftWork()
-    {
-        if (own) zelsFree(own);
-    }
-    FftWork(const FftWork&) = delete;
-};
 
 template <class T>
 T fftScale(const FftRecord<T>& rec, FftDirection dir)

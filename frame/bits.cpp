@@ -1,8 +1,9 @@
 // Copies of bit strings.
 #include "zelsp.h"
 
-#include "frame/map.h"
+#include "frame/forms.h"
 #include "frame/memory.h"
+#include "simd/map.h"
 
 namespace zel {
 

@@ -1,16 +1,9 @@
 // The way of a call: an exported symbol is a small entry (entries.S) that jumps through frameDispatchTable to the
 // body for the code variant in force.
-#include "zelsp.h"
-
 #include "core/zelcore.h"
+#include "frame/variants.h"
 
 namespace zel {
-
-#define EXPORT(name)
-#define EXPORT_V1(name) decltype(name) name##_v1;
-#include "exports.def"
-#undef EXPORT
-#undef EXPORT_V1
 
 using Body = void (*)();
 

@@ -1,7 +1,7 @@
 // Blocks of bytes: copy, move, fill. They check nothing; sizes may be 0.
 #pragma once
 
-#include "frame/access.h"
+#include "simd/access.h"
 
 namespace zel {
 

@@ -2,8 +2,9 @@
 #include "zelsp.h"
 
 #include "core/zelcore.h"
-#include "frame/map.h"
+#include "frame/forms.h"
 #include "frame/memory.h"
+#include "simd/map.h"
 
 namespace zel {
 

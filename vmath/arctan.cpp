@@ -2,10 +2,10 @@
 #include <float.h>
 #include <math.h>
 
-#include "frame/fpenv.h"
-#include "frame/quads.h"
+#include "frame/forms.h"
+#include "simd/fpenv.h"
+#include "simd/quads.h"
 #include "vmath/arctangent.h"
-#include "vmath/forms.h"
 #include "vmath/lift.h"
 #include "zelsp.h"
 
@@ -87,10 +87,10 @@ ZelStatus cubeRoot(const Zel32s* src, Zel16s* dst, int len, int scaleFactor)
 } // namespace
 
 // clang-format off
-UNARY(Arctan, 32f, arctan)
-UNARY(Arctan, 64f, arctan)
-INTO(Cubrt_32f, 32f, 32f, cubeRoot)
-INTO_SCALED(Cubrt_32s16s, 32s, 16s, cubeRoot)
+UNARY(zelsArctan_32f, zelsArctan_32f_I, Zel32f, arctan)
+UNARY(zelsArctan_64f, zelsArctan_64f_I, Zel64f, arctan)
+INTO(zelsCubrt_32f, Zel32f, Zel32f, cubeRoot)
+INTO_SCALED(zelsCubrt_32s16s_Sfs, Zel32s, Zel16s, cubeRoot)
 // clang-format on
 
 } // namespace zel

@@ -1,7 +1,7 @@
 // The arc tangent on vectors, behind that of numbers and the phase of complex ones.
 #pragma once
 
-#include "frame/lanes.h"
+#include "simd/lanes.h"
 
 namespace zel {
 

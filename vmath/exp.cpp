@@ -3,9 +3,9 @@
 #include <limits>
 #include <math.h>
 
-#include "frame/fpenv.h"
+#include "frame/forms.h"
+#include "simd/fpenv.h"
 #include "vmath/exact.h"
-#include "vmath/forms.h"
 #include "vmath/lift.h"
 #include "vmath/vmath.h"
 #include "zelsp.h"
@@ -147,11 +147,11 @@ void vmExp_64f(const Zel64f* src, Zel64f* dst, int32_t len)
     run(kernel, src, dst, len);
 }
 
-UNARY(Exp, 32f, exp)
-UNARY(Exp, 64f, exp)
-INTO(Exp_32f64f, 32f, 64f, exp)
-UNARY_SCALED(Exp, 16s, exp)
-UNARY_SCALED(Exp, 32s, exp)
-UNARY_SCALED(Exp, 64s, exp)
+UNARY(zelsExp_32f, zelsExp_32f_I, Zel32f, exp)
+UNARY(zelsExp_64f, zelsExp_64f_I, Zel64f, exp)
+INTO(zelsExp_32f64f, Zel32f, Zel64f, exp)
+UNARY_SCALED(zelsExp_16s_Sfs, zelsExp_16s_ISfs, Zel16s, exp)
+UNARY_SCALED(zelsExp_32s_Sfs, zelsExp_32s_ISfs, Zel32s, exp)
+UNARY_SCALED(zelsExp_64s_Sfs, zelsExp_64s_ISfs, Zel64s, exp)
 
 } // namespace zel

@@ -3,9 +3,9 @@
 
 #include <algorithm>
 
-#include "frame/lanes.h"
-#include "frame/map.h"
 #include "frame/memory.h"
+#include "simd/lanes.h"
+#include "simd/map.h"
 
 namespace zel {
 

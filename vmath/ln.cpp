@@ -5,8 +5,8 @@
 #include <float.h>
 #include <math.h>
 
-#include "frame/fpenv.h"
-#include "vmath/forms.h"
+#include "frame/forms.h"
+#include "simd/fpenv.h"
 #include "vmath/vmath.h"
 #include "zelsp.h"
 
@@ -105,9 +105,9 @@ ZelStatus sumLn(const T* src, int len, D* sum)
 
 } // namespace
 
-UNARY(Ln, 32f, lnAll)
-UNARY(Ln, 64f, lnAll)
-INTO(Ln_64f32f, 64f, 32f, lnAll)
+UNARY(zelsLn_32f, zelsLn_32f_I, Zel32f, lnAll)
+UNARY(zelsLn_64f, zelsLn_64f_I, Zel64f, lnAll)
+INTO(zelsLn_64f32f, Zel64f, Zel32f, lnAll)
 
 ZelStatus zelsSumLn_32f(const Zel32f* pSrc, int len, Zel32f* pSum) { return sumLn(pSrc, len, pSum); }
 ZelStatus zelsSumLn_64f(const Zel64f* pSrc, int len, Zel64f* pSum) { return sumLn(pSrc, len, pSum); }

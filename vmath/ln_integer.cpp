@@ -1,8 +1,8 @@
 // Logarithms of integers.
 #include <limits>
 
-#include "frame/quads.h"
-#include "vmath/forms.h"
+#include "frame/forms.h"
+#include "simd/quads.h"
 #include "vmath/ln.h"
 #include "zelsp.h"
 
@@ -68,10 +68,10 @@ ZelStatus scaledLn(const S* src, D* dst, int len, int scaleFactor)
 } // namespace
 
 // clang-format off
-UNARY_SCALED(Ln, 16s, scaledLn<Natural>)
-UNARY_SCALED(Ln, 32s, scaledLn<Natural>)
-INTO_SCALED(Ln_32s16s, 32s, 16s, scaledLn<Natural>)
-UNARY_SCALED(10Log10, 32s, scaledLn<TenDecimal>)
+UNARY_SCALED(zelsLn_16s_Sfs, zelsLn_16s_ISfs, Zel16s, scaledLn<Natural>)
+UNARY_SCALED(zelsLn_32s_Sfs, zelsLn_32s_ISfs, Zel32s, scaledLn<Natural>)
+INTO_SCALED(zelsLn_32s16s_Sfs, Zel32s, Zel16s, scaledLn<Natural>)
+UNARY_SCALED(zels10Log10_32s_Sfs, zels10Log10_32s_ISfs, Zel32s, scaledLn<TenDecimal>)
 // clang-format on
 
 } // namespace zel

@@ -1,6 +1,6 @@
 // Square roots.
-#include "frame/scale.h"
-#include "vmath/forms.h"
+#include "frame/forms.h"
+#include "simd/scale.h"
 #include "vmath/lift.h"
 #include "zelsp.h"
 
@@ -214,18 +214,18 @@ ZelStatus root(const Zel64s* src, D* dst, int len, int scaleFactor)
 } // namespace
 
 // clang-format off
-UNARY(Sqrt, 32f, root)
-UNARY(Sqrt, 64f, root)
-UNARY(Sqrt, 32fc, complexRoot<true>)
-UNARY(Sqrt, 64fc, complexRoot<false>)
-UNARY_V1(Sqrt, 64fc, complexRoot<true>)
-UNARY_SCALED(Sqrt, 8u, root)
-UNARY_SCALED(Sqrt, 16u, root)
-UNARY_SCALED(Sqrt, 16s, root)
-UNARY_SCALED(Sqrt, 16sc, root)
-UNARY_SCALED(Sqrt, 64s, root)
-INTO_SCALED(Sqrt_32s16s, 32s, 16s, root)
-INTO_SCALED(Sqrt_64s16s, 64s, 16s, root)
+UNARY(zelsSqrt_32f, zelsSqrt_32f_I, Zel32f, root)
+UNARY(zelsSqrt_64f, zelsSqrt_64f_I, Zel64f, root)
+UNARY(zelsSqrt_32fc, zelsSqrt_32fc_I, Zel32fc, complexRoot<true>)
+UNARY(zelsSqrt_64fc, zelsSqrt_64fc_I, Zel64fc, complexRoot<false>)
+UNARY(zelsSqrt_64fc_v1, zelsSqrt_64fc_I_v1, Zel64fc, complexRoot<true>)
+UNARY_SCALED(zelsSqrt_8u_Sfs, zelsSqrt_8u_ISfs, Zel8u, root)
+UNARY_SCALED(zelsSqrt_16u_Sfs, zelsSqrt_16u_ISfs, Zel16u, root)
+UNARY_SCALED(zelsSqrt_16s_Sfs, zelsSqrt_16s_ISfs, Zel16s, root)
+UNARY_SCALED(zelsSqrt_16sc_Sfs, zelsSqrt_16sc_ISfs, Zel16sc, root)
+UNARY_SCALED(zelsSqrt_64s_Sfs, zelsSqrt_64s_ISfs, Zel64s, root)
+INTO_SCALED(zelsSqrt_32s16s_Sfs, Zel32s, Zel16s, root)
+INTO_SCALED(zelsSqrt_64s16s_Sfs, Zel64s, Zel16s, root)
 // clang-format on
 
 } // namespace zel

@@ -39,12 +39,12 @@ inline void turnFraction(uint64_t m, int end, uint32_t* F)
 // Sine and cosine of an angle, each in two parts. The cosine's first part is a power of two (or 0), so that products
 // with it are exact: the one next to it, where `border` times that power is the least that it serves.
 template <class T>
-struct Angle {
+struct TurnEntry {
     T cosRest, cosPower, sin, sinRest;
 };
 template <class T, int N>
 struct AngleTable {
-    Angle<T> angle[N]; // k / N turns
+    TurnEntry<T> angle[N]; // k / N turns
 };
 
 constexpr Quad sinTurn(int k, int n) // sin(2 pi k / n), 0 <= k < n, n a multiple of 4

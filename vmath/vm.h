@@ -1,7 +1,7 @@
 // What all implementations of the vector functions share.
 #pragma once
 
-#include "frame/fpenv.h"
+#include "simd/fpenv.h"
 #include "vmath/lift.h"
 #include "vmath/vmath.h"
 

@@ -29,7 +29,7 @@ float fromTable(float x)
     const float top = bitCast<float>(sign | 0x3F800000 | int32_t(F[2] >> 9)); // 1 too large: a whole turn
     const float mid = digits(0x1p-23f, (F[2] & 0x1FF) << 14 | F[1] >> 18), low = digits(0x1p-46f, F[1] & 0x3FFFF);
     const float nearest = top + 49152; // a multiple of 1/256
-    const Angle<float> a = angles.angle[(bitCast<int32_t>(nearest) + (f == Cosine ? 64 : 0)) & 255];
+    const TurnEntry<float> a = angles.angle[(bitCast<int32_t>(nearest) + (f == Cosine ? 64 : 0)) & 255];
 
     // The rest in radians: r + rest
     const float turn = top - (nearest - 49152), sum = turn + mid;

@@ -21,7 +21,7 @@ D2 nearTable(L2 j, D2 r, D2 rest)
 {
     const auto entry = [](int64_t j) { return &angles.angle[(j + (f == Cosine ? 128 : 0)) & 511]; };
     const InMemory<int64_t> i(j);
-    const Angle<double>*a = entry(i[0]), *b = entry(i[1]);
+    const TurnEntry<double>*a = entry(i[0]), *b = entry(i[1]);
     const D2 cos0 = loadVec(&a->cosRest), cos1 = loadVec(&b->cosRest);
     const D2 sin0 = loadVec(&a->sin), sin1 = loadVec(&b->sin);
     const D2 cosRest = _mm_unpacklo_pd(cos0, cos1), cosPower = _mm_unpackhi_pd(cos0, cos1);

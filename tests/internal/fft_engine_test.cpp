@@ -45,7 +45,7 @@ struct Made {
                  13),
           work(size_t(real && order < 7 ? 0 : fftComplexBytes<T, V>(order - real).work), 64)
     {
-        record = reinterpret_cast<FftRecord<T>*>(fftAlignPtr<Zel8u>(memory));
+        record = reinterpret_cast<FftRecord<T>*>(alignUp<Zel8u>(memory));
         *record = {};
         record->order = order;
         zt::Vector<Zel8u> room(((sizeof(T) << order >> 2) + sizeof(T) + 63) / 64 * 64, 64);

@@ -1,9 +1,9 @@
 #include "tests/support/zt.h"
 
-#include "frame/fpenv.h"
-#include "frame/map.h"
 #include "frame/memory.h"
-#include "frame/scale.h"
+#include "simd/fpenv.h"
+#include "simd/map.h"
+#include "simd/scale.h"
 
 using namespace zel;
 

@@ -3,7 +3,7 @@
 
 #include <tmmintrin.h>
 
-#include "frame/map.h"
+#include "simd/map.h"
 
 namespace zel {
 

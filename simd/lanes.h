@@ -5,7 +5,7 @@
 
 #include <emmintrin.h>
 
-#include "frame/access.h"
+#include "simd/access.h"
 
 namespace zel {
 

@@ -5,12 +5,38 @@
 #include <algorithm>
 #include <limits>
 
-#include "frame/complex.h"
-#include "frame/fpenv.h"
-#include "frame/memory.h"
-#include "frame/quads.h"
+#include "simd/complex.h"
+#include "simd/fpenv.h"
+#include "simd/quads.h"
 
 namespace zel {
+
+// What becomes of a number between two integers. The first three take the nearer one and differ only for halves.
+enum class Round { halfEven, halfAway, halfUp, towardZero, down };
+
+// x * 2^-scaleFactor, rounded and limited to the range of D, an integer type within that of x. Exact for every x and
+// every scale factor.
+template <class D, Round mode = Round::halfEven>
+inline D scaled(int64_t x, int64_t scaleFactor)
+{
+    constexpr int64_t lo = std::numeric_limits<D>::min(), hi = std::numeric_limits<D>::max();
+    static_assert(hi > 0);
+    if (scaleFactor > 64) {
+        x = mode == Round::down ? x >> 63 : 0;
+    } else if (scaleFactor > 0) {
+        constexpr uint64_t half = uint64_t(1) << 63;
+        const uint64_t fraction = uint64_t(x) << (64 - scaleFactor);
+        x >>= std::min<int64_t>(scaleFactor, 63);
+        if (mode == Round::halfEven) x += fraction > half - (x & 1);
+        if (mode == Round::halfAway) x += fraction > half - (x >= 0);
+        if (mode == Round::halfUp) x += fraction >= half;
+        if (mode == Round::towardZero) x += x < 0 && fraction != 0;
+    } else {
+        const int up = int(-std::max<int64_t>(scaleFactor, -63));
+        x = x > hi >> up ? hi : x < lo >> up ? lo : int64_t(uint64_t(x) << up);
+    }
+    return D(std::clamp(x, lo, hi));
+}
 
 // The product of numbers of 16 bits with a sign, or of 15 bits without.
 inline Int4 product(Int4 a, Int4 b) { return Int4(_mm_madd_epi16(__m128i(a), __m128i(b & 0xFFFF))); }
@@ -105,7 +131,7 @@ template <class W, class D, class Op, class... S>
 inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {
     if (scaleFactor > (std::is_same_v<W, int> ? 31 : 63)) {
-        zeroBytes(dst, n * sizeof(D)); // all are at most one half
+        memset(dst, 0, n * sizeof(D)); // all are at most one half
         return;
     }
     if constexpr (std::is_same_v<W, int64_t>) {

@@ -1,24 +1,16 @@
-// What the element-wise functions are made of: checks, and a loop that calls an operation for all elements.
+// What the element-wise functions are made of: a loop that calls an operation for all elements.
 //   map()        results of any type, as the operation gives them
-//   mapQuads()   integers, also of several types, limited to the range of the results' (frame/quads.h)
-//   mapScaled()  the same with a scale factor (frame/scale.h)
+//   mapQuads()   integers, also of several types, limited to the range of the results' (simd/quads.h)
+//   mapScaled()  the same with a scale factor (simd/scale.h)
 #pragma once
 
 #include <type_traits>
 
 #include <tmmintrin.h>
 
-#include "frame/access.h"
+#include "simd/access.h"
 
 namespace zel {
-
-// The checks of nearly every function: the pointers, in order, then the length.
-template <class... T>
-inline ZelStatus check(int len, const T*... p)
-{
-    if ((!p || ...)) return zelErrNullPtr;
-    return len < 1 ? zelErrSize : zelOk;
-}
 
 // What a loop reads: a vector, given as a pointer, or one value for all elements. A complex value, taken as two real
 // elements, alternates between its parts. complex/parts.h adds another source, with the functions that one needs.

@@ -7,6 +7,11 @@
 
 #include "zelsp/types.h"
 
+#if defined(__FAST_MATH__) || __FINITE_MATH_ONLY__ || defined(__ASSOCIATIVE_MATH__) || defined(__RECIPROCAL_MATH__) || \
+    defined(__NO_SIGNED_ZEROS__) || __FLT_EVAL_METHOD__ > 0
+#error "zelSP needs IEEE arithmetic in SSE registers: compile it without -ffast-math and its relatives"
+#endif
+
 namespace zel {
 
 // A caller's array may start at any byte address, and a compiler that vectorises a loop over plain pointers relies
