@@ -6,6 +6,7 @@
 
 #include "zelsp/convert.h"
 #include "zelsp/fft.h"
+#include "zelsp/goertzel.h"
 #include "zelsp/memory.h"
 
 #include "zelsp/arith.h"
