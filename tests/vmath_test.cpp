@@ -180,6 +180,13 @@ TEST(VMath, Accuracy)
     EXPECT_LT((worst<Zel32f, Zel32f>(zelsLn_32f, logl, 2, 1e30)), 4);
     EXPECT_LT((worst<Zel64f, Zel64f>(zelsLn_64f, logl, 1 - 1 / 256.0, 1 + 1 / 128.0)), 0.55);
     EXPECT_LT((worst<Zel64f, Zel64f>(zelsLn_64f, logl, 2, 1e6)), 7);
+    // ln 2 counts as 3.3e-16 too small, once for each doubling; besides that there is one rounding.
+    for (int e = -1022; e < 1023; ++e)
+        for (double m : {1.0, 1.2345, 1.5956811712, 1.999}) {
+            const double x = std::ldexp(m, e), y = one<Zel64f, Zel64f>(zelsLn_64f, x).value;
+            const double unit = std::nextafter(std::fabs(y), INFINITY) - std::fabs(y);
+            ASSERT_LE(fabsl(y - logl(x)), 1e-15 + std::abs(e) * 3.4e-16 + 0.51 * unit) << x;
+        }
     EXPECT_LT((worst<Zel64f, Zel32f>(zelsLn_64f32f, logl, 2, 1e100)), 0.51);
     EXPECT_LT((worst<Zel32f, Zel32f>(zelsArctan_32f, atanl, -20, 20)), 5);
     EXPECT_LT((worst<Zel64f, Zel64f>(zelsArctan_64f, atanl, -20, 20)), 30);
