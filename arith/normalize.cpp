@@ -28,22 +28,21 @@ static ZelStatus normalize(const T* src, T* dst, int len, T vSub, int vDiv, int 
     return zelOk;
 }
 
-#define NORMALIZE(type, divisor)                                                                                       \
-    ZelStatus zelsNormalize_##type(const Zel##type* pSrc, Zel##type* pDst, int len, Zel##type vSub, Zel##divisor vDiv) \
+#define NORMALIZE(name, T)                                                                                             \
+    ZelStatus name(const T* pSrc, T* pDst, int len, T vSub, Part<T> vDiv)                                              \
     {                                                                                                                  \
         return normalize(pSrc, pDst, len, vSub, vDiv);                                                                 \
     }
-#define NORMALIZE_SCALED(type)                                                                                         \
-    ZelStatus zelsNormalize_##type##_Sfs(const Zel##type* pSrc, Zel##type* pDst, int len, Zel##type vSub, int vDiv,    \
-                                         int scaleFactor)                                                              \
+#define NORMALIZE_SCALED(name, T)                                                                                      \
+    ZelStatus name(const T* pSrc, T* pDst, int len, T vSub, int vDiv, int scaleFactor)                                 \
     {                                                                                                                  \
         return normalize(pSrc, pDst, len, vSub, vDiv, scaleFactor);                                                    \
     }
-NORMALIZE(32f, 32f)
-NORMALIZE(64f, 64f)
-NORMALIZE(32fc, 32f)
-NORMALIZE(64fc, 64f)
-NORMALIZE_SCALED(16s)
-NORMALIZE_SCALED(16sc)
+NORMALIZE(zelsNormalize_32f, Zel32f)
+NORMALIZE(zelsNormalize_64f, Zel64f)
+NORMALIZE(zelsNormalize_32fc, Zel32fc)
+NORMALIZE(zelsNormalize_64fc, Zel64fc)
+NORMALIZE_SCALED(zelsNormalize_16s_Sfs, Zel16s)
+NORMALIZE_SCALED(zelsNormalize_16sc_Sfs, Zel16sc)
 
 } // namespace zel

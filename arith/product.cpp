@@ -6,6 +6,7 @@
 #include "frame/forms.h"
 
 namespace zel {
+namespace {
 
 struct Times {
     template <class T>
@@ -17,7 +18,7 @@ struct Times {
 
 // 0 clears infinities and NaNs too, and doesn't read them.
 template <class T>
-static ZelStatus timesOneOrZero(T val, const T* src, T* dst, int len)
+ZelStatus timesOneOrZero(T val, const T* src, T* dst, int len)
 {
     if (val == 1) return keep(src, dst, len);
     zeroBytes(dst, size_t(len) * sizeof(T));
@@ -25,7 +26,7 @@ static ZelStatus timesOneOrZero(T val, const T* src, T* dst, int len)
 }
 
 template <class T>
-static ZelStatus apply(Times times, Constant<T> val, const T* src, T* dst, int len)
+ZelStatus apply(Times times, Constant<T> val, const T* src, T* dst, int len)
 {
     if (val.even == 0 || val.even == 1) return timesOneOrZero(val.even, src, dst, len);
     map(dst, size_t(len), times, val, src);
@@ -63,7 +64,7 @@ struct LimitedTimes {
     }
 };
 template <class A, class B>
-static ZelStatus applyScaled(Product<unsigned> op, A a, B b, Zel16u* dst, int len, int scaleFactor)
+ZelStatus applyScaled(Product<unsigned> op, A a, B b, Zel16u* dst, int len, int scaleFactor)
 {
     if (scaleFactor == 0)
         map(dst, size_t(len), LimitedTimes(), a, b);
@@ -78,7 +79,7 @@ struct Factor {
     Product<W> product;
 };
 template <class W, class T>
-static ZelStatus applyScaled(Factor<W> op, Constant<T> val, const T* src, T* dst, int len, int scaleFactor)
+ZelStatus applyScaled(Factor<W> op, Constant<T> val, const T* src, T* dst, int len, int scaleFactor)
 {
     if (val.even == 0 || (val.even == 1 && scaleFactor == 0)) return timesOneOrZero(val.even, src, dst, len);
     // A constant of 22 bits leaves 32-bit products exact in doubles, which are faster.
@@ -87,7 +88,8 @@ static ZelStatus applyScaled(Factor<W> op, Constant<T> val, const T* src, T* dst
     return applyScaled(op.product, val, src, dst, len, scaleFactor);
 }
 
-// clang-format off
+} // namespace
+
 VECTORS(zelsMul_32f, zelsMul_32f_I, Zel32f, Times())
 VECTORS(zelsMul_64f, zelsMul_64f_I, Zel64f, Times())
 VECTORS(zelsMul_32fc, zelsMul_32fc_I, Zel32fc, ComplexTimes())
@@ -109,7 +111,6 @@ CONSTANT_SCALED(zelsMulC_16u_Sfs, zelsMulC_16u_ISfs, Zel16u, Factor<unsigned>())
 CONSTANT_SCALED(zelsMulC_32s_Sfs, zelsMulC_32s_ISfs, Zel32s, Factor<int64_t>())
 CONSTANT_SCALED(zelsMulC_16sc_Sfs, zelsMulC_16sc_ISfs, Zel16sc, ComplexProduct<int>())
 CONSTANT_SCALED(zelsMulC_32sc_Sfs, zelsMulC_32sc_ISfs, Zel32sc, ComplexProduct<int64_t>())
-// clang-format on
 
 ZelStatus zelsMul_32f32fc(const Zel32f* pSrc1, const Zel32fc* pSrc2, Zel32fc* pDst, int len)
 {
@@ -237,7 +238,6 @@ ZelStatus zelsMul_Low_32s_Sfs(const Zel32s* pSrc1, const Zel32s* pSrc2, Zel32s* 
 template <class T>
 static ZelStatus squares(const T* src, T* dst, int len)
 {
-    if (ZelStatus status = check(len, src, dst)) return status;
     const auto op = [](auto a) { return a * a; };
     map(dst, size_t(len), op, src);
     return zelOk;
@@ -248,7 +248,6 @@ static ZelStatus squares(const Zel64fc* src, Zel64fc* dst, int len) { return zel
 template <class C>
 static ZelStatus squaresBySums(const C* src, C* dst, int len)
 {
-    if (ZelStatus status = check(len, src, dst)) return status;
 #pragma GCC unroll 2
     for (size_t i = 0; i < size_t(len); ++i) {
         const C a = load(src + i);
@@ -258,33 +257,20 @@ static ZelStatus squaresBySums(const C* src, C* dst, int len)
     return zelOk;
 }
 
-#define SQUARE(type, squares, variant)                                                                                 \
-    ZelStatus zelsSqr_##type##variant(const Zel##type* pSrc, Zel##type* pDst, int len)                                 \
-    {                                                                                                                  \
-        return squares(pSrc, pDst, len);                                                                               \
-    }                                                                                                                  \
-    ZelStatus zelsSqr_##type##_I##variant(Zel##type* pSrcDst, int len) { return squares(pSrcDst, pSrcDst, len); }
+template <auto multiply, class T>
+static ZelStatus timesItself(const T* src, T* dst, int len, int scaleFactor)
+{
+    return multiply(src, src, dst, len, scaleFactor);
+}
 
-#define SQUARE_SCALED(type)                                                                                            \
-    ZelStatus zelsSqr_##type##_Sfs(const Zel##type* pSrc, Zel##type* pDst, int len, int scaleFactor)                   \
-    {                                                                                                                  \
-        return zelsMul_##type##_Sfs(pSrc, pSrc, pDst, len, scaleFactor);                                               \
-    }                                                                                                                  \
-    ZelStatus zelsSqr_##type##_ISfs(Zel##type* pSrcDst, int len, int scaleFactor)                                      \
-    {                                                                                                                  \
-        return zelsSqr_##type##_Sfs(pSrcDst, pSrcDst, len, scaleFactor);                                               \
-    }
-
-// clang-format off
-SQUARE(32f, squares, )
-SQUARE(64f, squares, )
-SQUARE(32fc, squaresBySums, )
-SQUARE(64fc, squares, )
-SQUARE(64fc, squaresBySums, _v1)
-SQUARE_SCALED(8u)
-SQUARE_SCALED(16s)
-SQUARE_SCALED(16u)
-SQUARE_SCALED(16sc)
-// clang-format on
+UNARY(zelsSqr_32f, zelsSqr_32f_I, Zel32f, squares)
+UNARY(zelsSqr_64f, zelsSqr_64f_I, Zel64f, squares)
+UNARY(zelsSqr_32fc, zelsSqr_32fc_I, Zel32fc, squaresBySums)
+UNARY(zelsSqr_64fc, zelsSqr_64fc_I, Zel64fc, squares)
+UNARY(zelsSqr_64fc_v1, zelsSqr_64fc_I_v1, Zel64fc, squaresBySums)
+UNARY_SCALED(zelsSqr_8u_Sfs, zelsSqr_8u_ISfs, Zel8u, timesItself<zelsMul_8u_Sfs>)
+UNARY_SCALED(zelsSqr_16s_Sfs, zelsSqr_16s_ISfs, Zel16s, timesItself<zelsMul_16s_Sfs>)
+UNARY_SCALED(zelsSqr_16u_Sfs, zelsSqr_16u_ISfs, Zel16u, timesItself<zelsMul_16u_Sfs>)
+UNARY_SCALED(zelsSqr_16sc_Sfs, zelsSqr_16sc_ISfs, Zel16sc, timesItself<zelsMul_16sc_Sfs>)
 
 } // namespace zel

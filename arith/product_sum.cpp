@@ -9,6 +9,7 @@ static constexpr auto timesPlus = [](auto a, auto b, auto sum) { return a * b + 
 static constexpr auto productPlus = [](auto a, auto b, auto sum) { return product(a, b) + sum; }; // of integers
 
 // Every element in the same order of operations: (first product + sum) - second product.
+namespace {
 struct ComplexTimesPlus : OnComplex {
     template <class T>
     T operator()(T a, T b, T sum) const
@@ -19,20 +20,19 @@ struct ComplexTimesPlus : OnComplex {
             return subAdd(a * bothRe(b) + sum, turned(a) * bothIm(b));
     }
 };
+} // namespace
 
-// clang-format off
-#define ADD_PRODUCT(type, op)                                                                                          \
-    ZelStatus zelsAddProduct_##type(const Zel##type* pSrc1, const Zel##type* pSrc2, Zel##type* pSrcDst, int len)       \
+#define ADD_PRODUCT(name, T, op)                                                                                       \
+    ZelStatus name(const T* pSrc1, const T* pSrc2, T* pSrcDst, int len)                                                \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrc1, pSrc2, pSrcDst)) return status;                                       \
         map(pSrcDst, size_t(len), op, pSrc1, pSrc2, pSrcDst);                                                          \
         return zelOk;                                                                                                  \
     }
-ADD_PRODUCT(32f, timesPlus)
-ADD_PRODUCT(64f, timesPlus)
-ADD_PRODUCT(32fc, ComplexTimesPlus())
-ADD_PRODUCT(64fc, ComplexTimesPlus())
-// clang-format on
+ADD_PRODUCT(zelsAddProduct_32f, Zel32f, timesPlus)
+ADD_PRODUCT(zelsAddProduct_64f, Zel64f, timesPlus)
+ADD_PRODUCT(zelsAddProduct_32fc, Zel32fc, ComplexTimesPlus())
+ADD_PRODUCT(zelsAddProduct_64fc, Zel64fc, ComplexTimesPlus())
 
 ZelStatus zelsAddProductC_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pSrcDst, int len)
 {

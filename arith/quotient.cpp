@@ -8,7 +8,9 @@
 
 namespace zel {
 
+namespace {
 struct Quotient {};
+} // namespace
 
 template <class V>
 static bool any(V mask)
@@ -24,10 +26,12 @@ static Float4 nonzero(Float4 d, Int4 zero) { return Float4(Int4(d) | (zero & Int
 static Double2 nonzero(Double2 d) { return d == 0 ? Double2{} + 0x1p-100 : d; }
 static Double4 nonzero(Double4 d, Int4) { return {nonzero(d.low), nonzero(d.high)}; }
 
+namespace {
 // The conversion limits doubles below the range of int, but is invalid then. That neither traps nor shows.
 struct QuietScope : MxcsrScope {
     QuietScope() : MxcsrScope(mxcsrMasks, mxcsrMasks | mxcsrInvalid) {}
 };
+} // namespace
 
 // Quotients times 2^-scaleFactor, which toInts takes in quads of floats or of doubles.
 template <class D, class A, class B, class ToInts>
@@ -156,23 +160,22 @@ static ZelStatus rounded(const T* src1, const T* src2, T* dst, int len, int mode
     return zelErrRoundMode;
 }
 
-#define ROUNDED(type)                                                                                                  \
-    ZelStatus zelsDiv_Round_##type##_Sfs(const Zel##type* pSrc1, const Zel##type* pSrc2, Zel##type* pDst, int len,     \
-                                         int rndMode, int scaleFactor)                                                 \
+#define ROUNDED(name, inPlace, T)                                                                                      \
+    ZelStatus name(const T* pSrc1, const T* pSrc2, T* pDst, int len, int rndMode, int scaleFactor)                     \
     {                                                                                                                  \
         return rounded(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor);                                                 \
     }                                                                                                                  \
-    ZelStatus zelsDiv_Round_##type##_ISfs(const Zel##type* pSrc, Zel##type* pSrcDst, int len, int rndMode,             \
-                                          int scaleFactor)                                                             \
+    ZelStatus inPlace(const T* pSrc, T* pSrcDst, int len, int rndMode, int scaleFactor)                                \
     {                                                                                                                  \
         return rounded(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor);                                             \
     }
-ROUNDED(8u)
-ROUNDED(16s)
-ROUNDED(16u)
+ROUNDED(zelsDiv_Round_8u_Sfs, zelsDiv_Round_8u_ISfs, Zel8u)
+ROUNDED(zelsDiv_Round_16s_Sfs, zelsDiv_Round_16s_ISfs, Zel16s)
+ROUNDED(zelsDiv_Round_16u_Sfs, zelsDiv_Round_16u_ISfs, Zel16u)
 
 // ---- floating point ----
 
+namespace {
 // A zero divisor counts as positive, whatever its sign. Where the dividend is 0 too, nan is the result. The status
 // tells of it, so the processor's flag isn't raised.
 template <class T>
@@ -212,6 +215,7 @@ struct ComplexQuotient : OnComplex {
         }
     }
 };
+} // namespace
 
 template <class Op, class D, class A, class B>
 static ZelStatus floatQuotients(Op op, A divisors, B dividends, D* dst, int len)
@@ -234,15 +238,12 @@ static ZelStatus apply(Quotient, const C* divisors, const C* dividends, C* dst, 
 }
 
 // Constants divide as factors: callers know the results as products with the rounded reciprocal.
-#define FACTOR(type)                                                                                                   \
-    static ZelStatus multiply(const Zel##type* src, Zel##type val, Zel##type* dst, int len)                            \
-    {                                                                                                                  \
-        return zelsMulC_##type(src, val, dst, len);                                                                    \
-    }
-FACTOR(32f)
-FACTOR(64f)
-FACTOR(32fc)
-FACTOR(64fc)
+#define FACTOR(T, product)                                                                                             \
+    static ZelStatus multiply(const T* src, T val, T* dst, int len) { return product(src, val, dst, len); }
+FACTOR(Zel32f, zelsMulC_32f)
+FACTOR(Zel64f, zelsMulC_64f)
+FACTOR(Zel32fc, zelsMulC_32fc)
+FACTOR(Zel64fc, zelsMulC_64fc)
 
 template <class T>
 static ZelStatus apply(Quotient, Constant<T> divisor, const T* src, T* dst, int len)

@@ -27,19 +27,16 @@ static ZelStatus spectrum(Spectrum format, const T* src1, const T* src2, T* dst,
         [](auto* d, size_t n, auto* a, auto* b) { map(d, n, Op(), a, b); });
 }
 
-#define SPECTRA(name, format, type)                                                                                    \
-    ZelStatus zelsMul##name##_##type(const Zel##type* pSrc1, const Zel##type* pSrc2, Zel##type* pDst, int len)         \
+#define SPECTRA(name, inPlace, T, format)                                                                              \
+    ZelStatus name(const T* pSrc1, const T* pSrc2, T* pDst, int len)                                                   \
     {                                                                                                                  \
-        return spectrum<ComplexTimes>(Spectrum::format, pSrc1, pSrc2, pDst, len);                                      \
+        return spectrum<ComplexTimes>(format, pSrc1, pSrc2, pDst, len);                                                \
     }                                                                                                                  \
-    ZelStatus zelsMul##name##_##type##_I(const Zel##type* pSrc, Zel##type* pSrcDst, int len)                           \
-    {                                                                                                                  \
-        return zelsMul##name##_##type(pSrc, pSrcDst, pSrcDst, len);                                                    \
-    }
-SPECTRA(Pack, pack, 32f)
-SPECTRA(Pack, pack, 64f)
-SPECTRA(Perm, perm, 32f)
-SPECTRA(Perm, perm, 64f)
+    ZelStatus inPlace(const T* pSrc, T* pSrcDst, int len) { return name(pSrc, pSrcDst, pSrcDst, len); }
+SPECTRA(zelsMulPack_32f, zelsMulPack_32f_I, Zel32f, Spectrum::pack)
+SPECTRA(zelsMulPack_64f, zelsMulPack_64f_I, Zel64f, Spectrum::pack)
+SPECTRA(zelsMulPerm_32f, zelsMulPerm_32f_I, Zel32f, Spectrum::perm)
+SPECTRA(zelsMulPerm_64f, zelsMulPerm_64f_I, Zel64f, Spectrum::perm)
 
 ZelStatus zelsMulPackConj_32f_I(const Zel32f* pSrc, Zel32f* pSrcDst, int len)
 {
@@ -70,17 +67,16 @@ static ZelStatus spectrum(Spectrum format, const Zel16s* src1, const Zel16s* src
     return run([=](Int4 x) { return shiftedUp<Zel16s>(x, scaleFactor); });
 }
 
-#define SPECTRA_SCALED(name, format)                                                                                   \
-    ZelStatus zelsMul##name##_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len,                 \
-                                      int scaleFactor)                                                                 \
+#define SPECTRA_SCALED(name, inPlace, format)                                                                          \
+    ZelStatus name(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor)                   \
     {                                                                                                                  \
-        return spectrum(Spectrum::format, pSrc1, pSrc2, pDst, len, scaleFactor);                                       \
+        return spectrum(format, pSrc1, pSrc2, pDst, len, scaleFactor);                                                 \
     }                                                                                                                  \
-    ZelStatus zelsMul##name##_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor)                  \
+    ZelStatus inPlace(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int scaleFactor)                                   \
     {                                                                                                                  \
-        return spectrum(Spectrum::format, pSrc, pSrcDst, pSrcDst, len, scaleFactor);                                   \
+        return name(pSrc, pSrcDst, pSrcDst, len, scaleFactor);                                                         \
     }
-SPECTRA_SCALED(Pack, pack)
-SPECTRA_SCALED(Perm, perm)
+SPECTRA_SCALED(zelsMulPack_16s_Sfs, zelsMulPack_16s_ISfs, Spectrum::pack)
+SPECTRA_SCALED(zelsMulPerm_16s_Sfs, zelsMulPerm_16s_ISfs, Spectrum::perm)
 
 } // namespace zel

@@ -19,7 +19,7 @@ inline constexpr Sum<-1, 1> minus; // pSrc1 is taken from pSrc2, val from pSrc
 inline constexpr Sum<1, -1> minusReversed;
 
 // Where the result of a sum has the wrong sign, it becomes the limit on the other side.
-inline __m128i limited(__m128i x, __m128i overflow)
+inline __m128i limitOverflow(__m128i x, __m128i overflow)
 {
     const __m128i wrong = _mm_srai_epi32(overflow, 31), limit = __m128i((Int4(x) >> 31) ^ INT32_MIN);
     return (x & ~wrong) | (limit & wrong);
@@ -27,12 +27,12 @@ inline __m128i limited(__m128i x, __m128i overflow)
 inline __m128i addLimited(__m128i a, __m128i b)
 {
     const __m128i sum = _mm_add_epi32(a, b);
-    return limited(sum, (a ^ sum) & (b ^ sum));
+    return limitOverflow(sum, (a ^ sum) & (b ^ sum));
 }
 inline __m128i subLimited(__m128i a, __m128i b)
 {
     const __m128i difference = _mm_sub_epi32(a, b);
-    return limited(difference, (a ^ b) & (a ^ difference));
+    return limitOverflow(difference, (a ^ b) & (a ^ difference));
 }
 
 // The same, limited to the range of the type.
@@ -83,13 +83,13 @@ inline ZelStatus applyScaled(Sum<first, second> op, A a, B b, T* dst, int len, i
     }
     // Few doublings take less time than wider numbers.
     constexpr int doublings = sizeof(Part<T>) == 4 ? 0 : 5;
-    const auto limited = [=](auto x, auto y) {
+    const auto doubledSum = [=](auto x, auto y) {
         auto sum = LimitedSum<first, second>()(x, y);
         for (int i = scaleFactor; i < 0; ++i) sum = LimitedSum<1, 1>()(sum, sum);
         return sum;
     };
     if (scaleFactor > 0 || scaleFactor < -doublings ||
-        !mapVecs(realParts(dst), size_t(len) * parts<T>, limited, realParts(a), realParts(b)))
+        !mapVecs(realParts(dst), size_t(len) * parts<T>, doubledSum, realParts(a), realParts(b)))
         mapScaled<typename WideFor<T, decltype(op)>::type>(dst, size_t(len), scaleFactor, op, a, b);
     return zelOk;
 }

@@ -23,17 +23,17 @@ static ZelStatus addScaled(A src1, B src2, T* dst, int len, int scaleFactor, int
     const int s = std::max(scaleFactor, -64); // below, nothing changes
     if (s <= 0) {
         constexpr T lo = std::numeric_limits<T>::min(), hi = std::numeric_limits<T>::max();
-        const auto limited = [](T a, T b) {
+        const auto saturatedSum = [](T a, T b) {
             T sum;
             return __builtin_add_overflow(a, b, &sum) ? (a < 0 ? lo : hi) : sum;
         };
         const int up = std::min(-s, 63);
         const T least = lo >> up, most = s == -64 ? 0 : hi >> up;
         const auto multiplied = [=](T a, T b) {
-            const T sum = limited(a, b);
+            const T sum = saturatedSum(a, b);
             return sum < least ? lo : sum > most ? hi : T(uint64_t(sum) << up);
         };
-        s == 0 ? map(dst, n, limited, src1, src2) : map(dst, n, multiplied, src1, src2);
+        s == 0 ? map(dst, n, saturatedSum, src1, src2) : map(dst, n, multiplied, src1, src2);
         return zelOk;
     }
     // The sum is 2 * half + rest. For more than 64 bits, the last two are dropped first; it only matters whether

@@ -40,11 +40,11 @@ static void scaledMagnitude(D* dst, size_t n, int scaleFactor, Re re, Im im)
     const auto op = [](Double4 x, Double4 y) { return root(power(x, y)); };
     mapScaled<double>(dst, n, scaleFactor, op, re, im);
 }
-BOTH_FORMS(Magnitude, 32f, , 32f, magnitude)
-BOTH_FORMS(Magnitude, 64f, , 64f, magnitude)
-BOTH_FORMS(Magnitude, 16s, 32f, 32f, magnitude16)
-BOTH_FORMS_SCALED(Magnitude, 16s, scaledMagnitude)
-COMPLEX_SCALED(Magnitude, 32s, , 32s, scaledMagnitude)
+BOTH_LAYOUTS(zelsMagnitude_32fc, zelsMagnitude_32f, Zel32fc, Zel32f, magnitude)
+BOTH_LAYOUTS(zelsMagnitude_64fc, zelsMagnitude_64f, Zel64fc, Zel64f, magnitude)
+BOTH_LAYOUTS(zelsMagnitude_16sc32f, zelsMagnitude_16s32f, Zel16sc, Zel32f, magnitude16)
+BOTH_LAYOUTS_SCALED(zelsMagnitude_16sc_Sfs, zelsMagnitude_16s_Sfs, Zel16sc, scaledMagnitude)
+INTERLEAVED_SCALED(zelsMagnitude_32sc_Sfs, Zel32sc, scaledMagnitude)
 
 template <class D, class Re, class Im>
 static void powerSpectrum(D* dst, size_t n, Re re, Im im)
@@ -57,9 +57,9 @@ static void powerSpectrum16(Zel32f* dst, size_t n, Re re, Im im)
     const auto op = [](Int4 both) { return Int4(floatPower16(both)); };
     mapQuads(reinterpret_cast<Zel32s*>(dst), n, op, join(re, im));
 }
-BOTH_FORMS(PowerSpectr, 32f, , 32f, powerSpectrum)
-BOTH_FORMS(PowerSpectr, 64f, , 64f, powerSpectrum)
-BOTH_FORMS(PowerSpectr, 16s, 32f, 32f, powerSpectrum16)
+BOTH_LAYOUTS(zelsPowerSpectr_32fc, zelsPowerSpectr_32f, Zel32fc, Zel32f, powerSpectrum)
+BOTH_LAYOUTS(zelsPowerSpectr_64fc, zelsPowerSpectr_64f, Zel64fc, Zel64f, powerSpectrum)
+BOTH_LAYOUTS(zelsPowerSpectr_16sc32f, zelsPowerSpectr_16s32f, Zel16sc, Zel32f, powerSpectrum16)
 
 ZelStatus zelsMagSquared_32fc64f(const Zel32fc* pSrc, Zel64f* pDst, int len)
 {
@@ -84,7 +84,7 @@ static void scaledPower16(Zel16s* dst, size_t n, int scaleFactor, Re re, Im im)
         mapQuads(
             dst, n, [=](Int4 both) { return shiftedUp<Zel16s>(shifted(both), scaleFactor); }, join(re, im));
 }
-BOTH_FORMS_SCALED(PowerSpectr, 16s, scaledPower16)
+BOTH_LAYOUTS_SCALED(zelsPowerSpectr_16sc_Sfs, zelsPowerSpectr_16s_Sfs, Zel16sc, scaledPower16)
 
 template <class Re, class Im>
 static void scaledSquare(Zel32s* dst, size_t n, int scaleFactor, Re re, Im im)
@@ -95,6 +95,6 @@ static void scaledSquare(Zel32s* dst, size_t n, int scaleFactor, Re re, Im im)
     };
     mapQuads(dst, n, op, re, im);
 }
-COMPLEX_SCALED(MagSquared, 32s, 32s, 32s, scaledSquare)
+INTERLEAVED_SCALED(zelsMagSquared_32sc32s_Sfs, Zel32sc, scaledSquare)
 
 } // namespace zel

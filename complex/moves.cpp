@@ -10,6 +10,7 @@
 
 namespace zel {
 
+namespace {
 struct Same {
     template <class T>
     T operator()(T x) const
@@ -44,6 +45,7 @@ private:
         return Vec<Zel16s>(_mm_subs_epi16(__m128i(z ^ minusOne), __m128i(minusOne))); // -32768 becomes 32767
     }
 };
+} // namespace
 
 // A vector of whole elements of type T in reverse order.
 template <class T, class V>
@@ -56,6 +58,7 @@ static V reversed(V v)
     return V(_mm_shuffle_epi8(__m128i(v), __m128i(from)));
 }
 
+namespace {
 // A source that is read from its last element to its first one. It doesn't overlap the destination.
 template <class T>
 struct Backwards {
@@ -78,6 +81,7 @@ inline bool keepsPace(const D*, Backwards<T>, size_t)
 {
     return true;
 }
+} // namespace
 
 template <class T>
 static void reverse(T* p, size_t n)
@@ -99,7 +103,6 @@ static void reverse(T* p, size_t n)
 template <class T>
 static ZelStatus flip(const T* src, T* dst, int len)
 {
-    if (ZelStatus status = check(len, src, dst)) return status;
     if (src == dst)
         reverse(dst, size_t(len));
     else
@@ -107,33 +110,32 @@ static ZelStatus flip(const T* src, T* dst, int len)
     return zelOk;
 }
 
-#define FLIP(type)                                                                                                     \
-    ZelStatus zelsFlip_##type(const Zel##type* pSrc, Zel##type* pDst, int len) { return flip(pSrc, pDst, len); }       \
-    ZelStatus zelsFlip_##type##_I(Zel##type* pSrcDst, int len) { return flip(pSrcDst, pSrcDst, len); }
-FLIP(8u)
-FLIP(16u)
-FLIP(32f)
-FLIP(64f)
-FLIP(32fc)
-FLIP(64fc)
+UNARY(zelsFlip_8u, zelsFlip_8u_I, Zel8u, flip)
+UNARY(zelsFlip_16u, zelsFlip_16u_I, Zel16u, flip)
+UNARY(zelsFlip_32f, zelsFlip_32f_I, Zel32f, flip)
+UNARY(zelsFlip_64f, zelsFlip_64f_I, Zel64f, flip)
+UNARY(zelsFlip_32fc, zelsFlip_32fc_I, Zel32fc, flip)
+UNARY(zelsFlip_64fc, zelsFlip_64fc_I, Zel64fc, flip)
 
-#define CONJ(type)                                                                                                     \
-    ZelStatus zelsConj_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                         \
-    {                                                                                                                  \
-        if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
-        map(pDst, size_t(len), Conjugate(), pSrc);                                                                     \
-        return zelOk;                                                                                                  \
-    }                                                                                                                  \
-    ZelStatus zelsConj_##type##_I(Zel##type* pSrcDst, int len) { return zelsConj_##type(pSrcDst, pSrcDst, len); }      \
-    ZelStatus zelsConjFlip_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                     \
-    {                                                                                                                  \
-        if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
-        map(pDst, size_t(len), Conjugate(), Backwards<Zel##type>{pSrc + len - 1});                                     \
-        return zelOk;                                                                                                  \
-    }
-CONJ(16sc)
-CONJ(32fc)
-CONJ(64fc)
+template <class T>
+static ZelStatus conjugate(const T* src, T* dst, int len)
+{
+    map(dst, size_t(len), Conjugate(), src);
+    return zelOk;
+}
+template <class T>
+static ZelStatus conjugateAndFlip(const T* src, T* dst, int len)
+{
+    map(dst, size_t(len), Conjugate(), Backwards<T>{src + len - 1});
+    return zelOk;
+}
+
+UNARY(zelsConj_16sc, zelsConj_16sc_I, Zel16sc, conjugate)
+UNARY(zelsConj_32fc, zelsConj_32fc_I, Zel32fc, conjugate)
+UNARY(zelsConj_64fc, zelsConj_64fc_I, Zel64fc, conjugate)
+INTO(zelsConjFlip_16sc, Zel16sc, Zel16sc, conjugateAndFlip)
+INTO(zelsConjFlip_32fc, Zel32fc, Zel32fc, conjugateAndFlip)
+INTO(zelsConjFlip_64fc, Zel64fc, Zel64fc, conjugateAndFlip)
 
 // ---- half spectra ----
 
@@ -178,34 +180,18 @@ static ZelStatus expand(const Part<T>* src, T* dst, int len)
     return zelOk;
 }
 
-#define EXPAND(type, part)                                                                                             \
-    ZelStatus zelsConjCcs_##type(const Zel##type* pSrc, Zel##type* pDst, int len)                                      \
-    {                                                                                                                  \
-        return expand<Spectrum::ccs>(realParts(pSrc), pDst, len);                                                      \
-    }                                                                                                                  \
-    ZelStatus zelsConjCcs_##type##_I(Zel##type* pSrcDst, int len)                                                      \
-    {                                                                                                                  \
-        return expand<Spectrum::ccs>(realParts(pSrcDst), pSrcDst, len);                                                \
-    }                                                                                                                  \
-    ZelStatus zelsConjPack_##type(const Zel##part* pSrc, Zel##type* pDst, int len)                                     \
-    {                                                                                                                  \
-        return expand<Spectrum::pack>(pSrc, pDst, len);                                                                \
-    }                                                                                                                  \
-    ZelStatus zelsConjPack_##type##_I(Zel##type* pSrcDst, int len)                                                     \
-    {                                                                                                                  \
-        return expand<Spectrum::pack>(realParts(pSrcDst), pSrcDst, len);                                               \
-    }                                                                                                                  \
-    ZelStatus zelsConjPerm_##type(const Zel##part* pSrc, Zel##type* pDst, int len)                                     \
-    {                                                                                                                  \
-        return expand<Spectrum::perm>(pSrc, pDst, len);                                                                \
-    }                                                                                                                  \
-    ZelStatus zelsConjPerm_##type##_I(Zel##type* pSrcDst, int len)                                                     \
-    {                                                                                                                  \
-        return expand<Spectrum::perm>(realParts(pSrcDst), pSrcDst, len);                                               \
-    }
-EXPAND(16sc, 16s)
-EXPAND(32fc, 32f)
-EXPAND(64fc, 64f)
+#define EXPAND(name, inPlace, S, T, format)                                                                            \
+    ZelStatus name(const S* pSrc, T* pDst, int len) { return expand<format>(realParts(pSrc), pDst, len); }             \
+    ZelStatus inPlace(T* pSrcDst, int len) { return expand<format>(realParts(pSrcDst), pSrcDst, len); }
+EXPAND(zelsConjCcs_16sc, zelsConjCcs_16sc_I, Zel16sc, Zel16sc, Spectrum::ccs)
+EXPAND(zelsConjCcs_32fc, zelsConjCcs_32fc_I, Zel32fc, Zel32fc, Spectrum::ccs)
+EXPAND(zelsConjCcs_64fc, zelsConjCcs_64fc_I, Zel64fc, Zel64fc, Spectrum::ccs)
+EXPAND(zelsConjPack_16sc, zelsConjPack_16sc_I, Zel16s, Zel16sc, Spectrum::pack)
+EXPAND(zelsConjPack_32fc, zelsConjPack_32fc_I, Zel32f, Zel32fc, Spectrum::pack)
+EXPAND(zelsConjPack_64fc, zelsConjPack_64fc_I, Zel64f, Zel64fc, Spectrum::pack)
+EXPAND(zelsConjPerm_16sc, zelsConjPerm_16sc_I, Zel16s, Zel16sc, Spectrum::perm)
+EXPAND(zelsConjPerm_32fc, zelsConjPerm_32fc_I, Zel32f, Zel32fc, Spectrum::perm)
+EXPAND(zelsConjPerm_64fc, zelsConjPerm_64fc_I, Zel64f, Zel64fc, Spectrum::perm)
 
 // ---- real and imaginary parts ----
 
@@ -253,25 +239,19 @@ static ZelStatus join(const Part<T>* re, const Part<T>* im, T* dst, int len)
     return zelOk;
 }
 
-#define PARTS(type, part)                                                                                              \
-    ZelStatus zelsReal_##type(const Zel##type* pSrc, Zel##part* pDst, int len)                                         \
-    {                                                                                                                  \
-        return take(pSrc, pDst, len, realPart(pSrc));                                                                  \
-    }                                                                                                                  \
-    ZelStatus zelsImag_##type(const Zel##type* pSrc, Zel##part* pDst, int len)                                         \
-    {                                                                                                                  \
-        return take(pSrc, pDst, len, imaginaryPart(pSrc));                                                             \
-    }                                                                                                                  \
-    ZelStatus zelsCplxToReal_##type(const Zel##type* pSrc, Zel##part* pDstRe, Zel##part* pDstIm, int len)              \
+#define PARTS(real, imaginary, apart, together, T)                                                                     \
+    ZelStatus real(const T* pSrc, Part<T>* pDst, int len) { return take(pSrc, pDst, len, realPart(pSrc)); }            \
+    ZelStatus imaginary(const T* pSrc, Part<T>* pDst, int len) { return take(pSrc, pDst, len, imaginaryPart(pSrc)); }  \
+    ZelStatus apart(const T* pSrc, Part<T>* pDstRe, Part<T>* pDstIm, int len)                                          \
     {                                                                                                                  \
         return split(pSrc, pDstRe, pDstIm, len);                                                                       \
     }                                                                                                                  \
-    ZelStatus zelsRealToCplx_##part(const Zel##part* pSrcRe, const Zel##part* pSrcIm, Zel##type* pDst, int len)        \
+    ZelStatus together(const Part<T>* pSrcRe, const Part<T>* pSrcIm, T* pDst, int len)                                 \
     {                                                                                                                  \
         return join(pSrcRe, pSrcIm, pDst, len);                                                                        \
     }
-PARTS(16sc, 16s)
-PARTS(32fc, 32f)
-PARTS(64fc, 64f)
+PARTS(zelsReal_16sc, zelsImag_16sc, zelsCplxToReal_16sc, zelsRealToCplx_16s, Zel16sc)
+PARTS(zelsReal_32fc, zelsImag_32fc, zelsCplxToReal_32fc, zelsRealToCplx_32f, Zel32fc)
+PARTS(zelsReal_64fc, zelsImag_64fc, zelsCplxToReal_64fc, zelsRealToCplx_64f, Zel64fc)
 
 } // namespace zel

@@ -94,34 +94,31 @@ inline bool keepsPace(const D* dst, Joined src, size_t step)
 inline Joined join(const Zel16s* re, const Zel16s* im) { return {re, im}; }
 inline const Zel32s* join(OnePart<Zel16sc, 0> re, OnePart<Zel16sc, 1>) { return reinterpret_cast<const Zel32s*>(re.p); }
 
-// Each makes two exports, for complex elements and for separate parts. `to` is what the name has behind the type, D the
-// type of the results. function(pDst, len, re, im) does the work.
-#define BOTH_FORMS(name, type, to, D, function)                                                                        \
-    ZelStatus zels##name##_##type##c##to(const Zel##type##c* pSrc, Zel##D* pDst, int len)                              \
+// The forms of a function of complex elements C with results D. function(pDst, len, re, im) does the work, or
+// function(pDst, len, scaleFactor, re, im), for one vector of them and for two of their parts.
+#define BOTH_LAYOUTS(interleaved, split, C, D, function)                                                               \
+    ZelStatus interleaved(const C* pSrc, D* pDst, int len)                                                             \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
         function(pDst, size_t(len), realPart(pSrc), imaginaryPart(pSrc));                                              \
         return zelOk;                                                                                                  \
     }                                                                                                                  \
-    ZelStatus zels##name##_##type##to(const Zel##type* pSrcRe, const Zel##type* pSrcIm, Zel##D* pDst, int len)         \
+    ZelStatus split(const Part<C>* pSrcRe, const Part<C>* pSrcIm, D* pDst, int len)                                    \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrcRe, pSrcIm, pDst)) return status;                                        \
         function(pDst, size_t(len), pSrcRe, pSrcIm);                                                                   \
         return zelOk;                                                                                                  \
     }
-
-// For complex integers only, with a scale factor.
-#define COMPLEX_SCALED(name, type, to, D, function)                                                                    \
-    ZelStatus zels##name##_##type##c##to##_Sfs(const Zel##type##c* pSrc, Zel##D* pDst, int len, int scaleFactor)       \
+#define INTERLEAVED_SCALED(name, C, function)                                                                          \
+    ZelStatus name(const C* pSrc, Part<C>* pDst, int len, int scaleFactor)                                             \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
         function(pDst, size_t(len), scaleFactor, realPart(pSrc), imaginaryPart(pSrc));                                 \
         return zelOk;                                                                                                  \
     }
-#define BOTH_FORMS_SCALED(name, type, function)                                                                        \
-    COMPLEX_SCALED(name, type, , type, function)                                                                       \
-    ZelStatus zels##name##_##type##_Sfs(const Zel##type* pSrcRe, const Zel##type* pSrcIm, Zel##type* pDst, int len,    \
-                                        int scaleFactor)                                                               \
+#define BOTH_LAYOUTS_SCALED(interleaved, split, C, function)                                                           \
+    INTERLEAVED_SCALED(interleaved, C, function)                                                                       \
+    ZelStatus split(const Part<C>* pSrcRe, const Part<C>* pSrcIm, Part<C>* pDst, int len, int scaleFactor)             \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrcRe, pSrcIm, pDst)) return status;                                        \
         function(pDst, size_t(len), scaleFactor, pSrcRe, pSrcIm);                                                      \

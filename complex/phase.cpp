@@ -8,17 +8,19 @@
 
 namespace zel {
 
+namespace {
 struct Phase32 {
     Float4 operator()(Float4 x, Float4 y) const { return angle(x, y); }
     float operator()(float x, float y) const { return angle(Float4{x}, Float4{y})[0]; }
 };
+} // namespace
 
 template <class Re, class Im>
 static void phase32(Zel32f* dst, size_t n, Re re, Im im)
 {
     map(dst, n, Phase32(), re, im);
 }
-BOTH_FORMS(Phase, 32f, , 32f, phase32)
+BOTH_LAYOUTS(zelsPhase_32fc, zelsPhase_32f, Zel32fc, Zel32f, phase32)
 
 // The other forms compute groups of four elements by approximations, and what is left exactly: callers see it.
 static size_t wholeGroups(size_t n) { return n & ~size_t(3); }
@@ -39,7 +41,7 @@ static void phase16(Zel32f* dst, size_t n, Re re, Im im)
     const auto exact = [](double x, double y) { return float(atan2(y, x)); };
     rest(dst, n, exact, re, im);
 }
-BOTH_FORMS(Phase, 16s, 32f, 32f, phase16)
+BOTH_LAYOUTS(zelsPhase_16sc32f, zelsPhase_16s32f, Zel16sc, Zel32f, phase16)
 
 // Zeros come out positive, and NaNs too.
 static double specialPhase(double x, double y)
@@ -48,6 +50,7 @@ static double specialPhase(double x, double y)
     return a == 0 ? 0 : a != a ? NAN : a;
 }
 
+namespace {
 struct Phase64 {
     Double2 operator()(Double2 x, Double2 y) const
     {
@@ -61,6 +64,7 @@ struct Phase64 {
     }
     double operator()(double x, double y) const { return (*this)(splat(x), splat(y))[0]; }
 };
+} // namespace
 
 template <class Re, class Im>
 static void phase64(Zel64f* dst, size_t n, Re re, Im im)
@@ -69,7 +73,7 @@ static void phase64(Zel64f* dst, size_t n, Re re, Im im)
     const auto exact = [](double x, double y) { return x == 0 ? specialPhase(x, y) : atan2(y, x); };
     rest(dst, n, exact, re, im);
 }
-BOTH_FORMS(Phase, 64f, , 64f, phase64)
+BOTH_LAYOUTS(zelsPhase_64fc, zelsPhase_64f, Zel64fc, Zel64f, phase64)
 
 // ---- scaled integers: rounded to the nearest, halves away from zero where scale factors are strongly negative ----
 
@@ -124,28 +128,29 @@ static void scaledPhase(Zel32s* dst, size_t n, int scaleFactor, Re re, Im im)
     };
     phaseGroups(dst, n, scale, op, re, im);
 }
-BOTH_FORMS_SCALED(Phase, 16s, scaledPhase)
-COMPLEX_SCALED(Phase, 32s, , 32s, scaledPhase)
+BOTH_LAYOUTS_SCALED(zelsPhase_16sc_Sfs, zelsPhase_16s_Sfs, Zel16sc, scaledPhase)
+INTERLEAVED_SCALED(zelsPhase_32sc_Sfs, Zel32sc, scaledPhase)
 
 // ---- polar form ----
 
 // Both steps run in any case, each with its own checks.
-#define CART_TO_POLAR(type)                                                                                            \
-    ZelStatus zelsCartToPolar_##type##c(const Zel##type##c* pSrc, Zel##type* pDstMagn, Zel##type* pDstPhase, int len)  \
+#define TO_POLAR(name, C, magnitudeOf, phaseOf)                                                                        \
+    ZelStatus name(const C* pSrc, Part<C>* pDstMagn, Part<C>* pDstPhase, int len)                                      \
     {                                                                                                                  \
-        const ZelStatus magnitude = zelsMagnitude_##type##c(pSrc, pDstMagn, len);                                      \
-        const ZelStatus phase = zelsPhase_##type##c(pSrc, pDstPhase, len);                                             \
-        return magnitude ? magnitude : phase;                                                                          \
-    }                                                                                                                  \
-    ZelStatus zelsCartToPolar_##type(const Zel##type* pSrcRe, const Zel##type* pSrcIm, Zel##type* pDstMagn,            \
-                                     Zel##type* pDstPhase, int len)                                                    \
-    {                                                                                                                  \
-        const ZelStatus magnitude = zelsMagnitude_##type(pSrcRe, pSrcIm, pDstMagn, len);                               \
-        const ZelStatus phase = zelsPhase_##type(pSrcRe, pSrcIm, pDstPhase, len);                                      \
+        const ZelStatus magnitude = magnitudeOf(pSrc, pDstMagn, len), phase = phaseOf(pSrc, pDstPhase, len);           \
         return magnitude ? magnitude : phase;                                                                          \
     }
-CART_TO_POLAR(32f)
-CART_TO_POLAR(64f)
+#define SPLIT_TO_POLAR(name, T, magnitudeOf, phaseOf)                                                                  \
+    ZelStatus name(const T* pSrcRe, const T* pSrcIm, T* pDstMagn, T* pDstPhase, int len)                               \
+    {                                                                                                                  \
+        const ZelStatus magnitude = magnitudeOf(pSrcRe, pSrcIm, pDstMagn, len);                                        \
+        const ZelStatus phase = phaseOf(pSrcRe, pSrcIm, pDstPhase, len);                                               \
+        return magnitude ? magnitude : phase;                                                                          \
+    }
+TO_POLAR(zelsCartToPolar_32fc, Zel32fc, zelsMagnitude_32fc, zelsPhase_32fc)
+TO_POLAR(zelsCartToPolar_64fc, Zel64fc, zelsMagnitude_64fc, zelsPhase_64fc)
+SPLIT_TO_POLAR(zelsCartToPolar_32f, Zel32f, zelsMagnitude_32f, zelsPhase_32f)
+SPLIT_TO_POLAR(zelsCartToPolar_64f, Zel64f, zelsMagnitude_64f, zelsPhase_64f)
 
 ZelStatus zelsCartToPolar_16sc_Sfs(const Zel16sc* pSrc, Zel16s* pDstMagn, Zel16s* pDstPhase, int len,
                                    int magnScaleFactor, int phaseScaleFactor)

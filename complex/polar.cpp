@@ -7,6 +7,7 @@
 
 namespace zel {
 
+namespace {
 // Pi in parts with few bits, so that the products with small integers are exact, and an odd polynomial for the sine.
 template <class T>
 struct Circle;
@@ -36,6 +37,7 @@ struct Circle<double> {
                r;
     }
 };
+} // namespace
 
 // x - k pi
 template <class T, class V>
@@ -94,6 +96,7 @@ static void storeComplex(Zel32sc* p, Double2 re, Double2 im)
     storeVec(realParts(p), Int4(_mm_unpacklo_epi32(rounded(re), rounded(im))));
 }
 
+namespace {
 template <class T, class C, class S>
 struct PolarToCart {
     T unit; // of the phases, a power of two
@@ -113,6 +116,7 @@ struct PolarToCart {
         return z[0];
     }
 };
+} // namespace
 
 template <class T, class C, class S>
 static ZelStatus polarToCart(const S* magn, const S* phase, int phaseFracBits, C* dst, int len)
@@ -138,19 +142,17 @@ static ZelStatus polarToCart(const T* magn, const T* phase, T* re, T* im, int le
     return zelOk;
 }
 
-#define POLAR_TO_CART(type)                                                                                            \
-    ZelStatus zelsPolarToCart_##type##c(const Zel##type* pSrcMagn, const Zel##type* pSrcPhase, Zel##type##c* pDst,     \
-                                        int len)                                                                       \
+#define FROM_POLAR(interleaved, split, C, apart)                                                                       \
+    ZelStatus interleaved(const Part<C>* pSrcMagn, const Part<C>* pSrcPhase, C* pDst, int len)                         \
     {                                                                                                                  \
-        return polarToCart<Zel##type>(pSrcMagn, pSrcPhase, 0, pDst, len);                                              \
+        return polarToCart<Part<C>>(pSrcMagn, pSrcPhase, 0, pDst, len);                                                \
     }                                                                                                                  \
-    ZelStatus zelsPolarToCart_##type(const Zel##type* pSrcMagn, const Zel##type* pSrcPhase, Zel##type* pDstRe,         \
-                                     Zel##type* pDstIm, int len)                                                       \
+    ZelStatus split(const Part<C>* pSrcMagn, const Part<C>* pSrcPhase, Part<C>* pDstRe, Part<C>* pDstIm, int len)      \
     {                                                                                                                  \
-        return polarToCart(pSrcMagn, pSrcPhase, pDstRe, pDstIm, len, zelsCplxToReal_##type##c);                        \
+        return polarToCart(pSrcMagn, pSrcPhase, pDstRe, pDstIm, len, apart);                                           \
     }
-POLAR_TO_CART(32f)
-POLAR_TO_CART(64f)
+FROM_POLAR(zelsPolarToCart_32fc, zelsPolarToCart_32f, Zel32fc, zelsCplxToReal_32fc)
+FROM_POLAR(zelsPolarToCart_64fc, zelsPolarToCart_64f, Zel64fc, zelsCplxToReal_64fc)
 
 ZelStatus zelsPolarToCart_16sc(const Zel16s* pSrcMagn, const Zel16s* pSrcPhase, int phaseFracBits, Zel16sc* pDst,
                                int len)

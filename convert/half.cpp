@@ -14,10 +14,10 @@ static Int4 toHalf(Float4 x)
     const Int4 magnitude = Int4(x) & 0x7FFFFFFF, sign = (Int4(x) >> 16) & 0x8000;
     const Int4 nan = magnitude > 0x7F800000, finite = magnitude < 0x7F800000;
     // Up to 2^16, but only infinity gives that itself: cutting makes the largest half of what is finite.
-    const Float4 limited = _mm_min_ps(Float4(0x47800000 + finite), Float4(magnitude));
+    const Float4 capped = _mm_min_ps(Float4(0x47800000 + finite), Float4(magnitude));
     // Adding 2^-14 to smaller numbers leaves their bits in place, first rounded to 2^-37.
-    const Int4 small = Int4(limited) < least;
-    Int4 bits = Int4(limited + Float4(small & least)) - (112 << 23) - (small & (1 << 23));
+    const Int4 small = Int4(capped) < least;
+    Int4 bits = Int4(capped + Float4(small & least)) - (112 << 23) - (small & (1 << 23));
     if (mode == zelRoundModeNear) bits += 0xFFF + ((bits >> 13) & 1);
     const Int4 quiet = nan & (mode == zelRoundModeNear ? 0x7FFF : 0x7C00);
     return (((bits >> 13) | quiet) & 0x7FFF) | sign;

@@ -120,47 +120,71 @@ ZelStatus real(FftKind kind, FftDirection dir, Spectrum format, const S* pSrc, D
 
 } // namespace
 
-// clang-format off
-#define INTERLEAVED(NAME, DIR, C, T, V, _v)                                                                         \
-    ZelStatus NAME##_##C##_Sfs##_v(const Zel##C* pSrc, Zel##C* pDst, const ZelsFFTSpec_C_##C* pSpec,                \
-                                   int scaleFactor, Zel8u* pBuffer)                                                 \
-    { return interleaved<V, T>(fftKind_C_##C, DIR, pSrc, pDst, pSpec, scaleFactor, pBuffer); }                      \
-    ZelStatus NAME##_##C##_ISfs##_v(Zel##C* pSrcDst, const ZelsFFTSpec_C_##C* pSpec, int scaleFactor,               \
-                                    Zel8u* pBuffer)                                                                 \
-    { return NAME##_##C##_Sfs##_v(pSrcDst, pSrcDst, pSpec, scaleFactor, pBuffer); }
+// T is the precision of the work.
+#define INTERLEAVED(name, inPlace, type, T, V, dir)                                                                    \
+    ZelStatus name(const Zel##type* pSrc, Zel##type* pDst, const ZelsFFTSpec_C_##type* pSpec, int scaleFactor,         \
+                   Zel8u* pBuffer)                                                                                     \
+    {                                                                                                                  \
+        return interleaved<V, T>(fftKind_C_##type, dir, pSrc, pDst, pSpec, scaleFactor, pBuffer);                      \
+    }                                                                                                                  \
+    ZelStatus inPlace(Zel##type* pSrcDst, const ZelsFFTSpec_C_##type* pSpec, int scaleFactor, Zel8u* pBuffer)          \
+    {                                                                                                                  \
+        return name(pSrcDst, pSrcDst, pSpec, scaleFactor, pBuffer);                                                    \
+    }
+#define SPLIT(name, inPlace, type, T, V, dir)                                                                          \
+    ZelStatus name(const Zel##type* pSrcRe, const Zel##type* pSrcIm, Zel##type* pDstRe, Zel##type* pDstIm,             \
+                   const ZelsFFTSpec_C_##type* pSpec, int scaleFactor, Zel8u* pBuffer)                                 \
+    {                                                                                                                  \
+        return split<V, T>(fftKind_C_##type, dir, pSrcRe, pSrcIm, pDstRe, pDstIm, pSpec, scaleFactor, pBuffer);        \
+    }                                                                                                                  \
+    ZelStatus inPlace(Zel##type* pSrcDstRe, Zel##type* pSrcDstIm, const ZelsFFTSpec_C_##type* pSpec, int scaleFactor,  \
+                      Zel8u* pBuffer)                                                                                  \
+    {                                                                                                                  \
+        return name(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pSpec, scaleFactor, pBuffer);                          \
+    }
+#define REAL(name, inPlace, type, T, V, dir, format)                                                                   \
+    ZelStatus name(const Zel##type* pSrc, Zel##type* pDst, const ZelsFFTSpec_R_##type* pSpec, int scaleFactor,         \
+                   Zel8u* pBuffer)                                                                                     \
+    {                                                                                                                  \
+        return real<V, T>(fftKind_R_##type, dir, format, pSrc, pDst, pSpec, scaleFactor, pBuffer);                     \
+    }                                                                                                                  \
+    ZelStatus inPlace(Zel##type* pSrcDst, const ZelsFFTSpec_R_##type* pSpec, int scaleFactor, Zel8u* pBuffer)          \
+    {                                                                                                                  \
+        return name(pSrcDst, pSrcDst, pSpec, scaleFactor, pBuffer);                                                    \
+    }
 
-#define SPLIT(NAME, DIR, S, T, V, _v)                                                                               \
-    ZelStatus NAME##_##S##_Sfs##_v(const Zel##S* pSrcRe, const Zel##S* pSrcIm, Zel##S* pDstRe, Zel##S* pDstIm,      \
-                                   const ZelsFFTSpec_C_##S* pSpec, int scaleFactor, Zel8u* pBuffer)                 \
-    { return split<V, T>(fftKind_C_##S, DIR, pSrcRe, pSrcIm, pDstRe, pDstIm, pSpec, scaleFactor, pBuffer); }        \
-    ZelStatus NAME##_##S##_ISfs##_v(Zel##S* pSrcDstRe, Zel##S* pSrcDstIm, const ZelsFFTSpec_C_##S* pSpec,           \
-                                    int scaleFactor, Zel8u* pBuffer)                                                \
-    { return NAME##_##S##_Sfs##_v(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pSpec, scaleFactor, pBuffer); }
+INTERLEAVED(zelsFFTFwd_CToC_16sc_Sfs, zelsFFTFwd_CToC_16sc_ISfs, 16sc, Zel32f, 0, fftForward)
+INTERLEAVED(zelsFFTInv_CToC_16sc_Sfs, zelsFFTInv_CToC_16sc_ISfs, 16sc, Zel32f, 0, fftInverse)
+SPLIT(zelsFFTFwd_CToC_16s_Sfs, zelsFFTFwd_CToC_16s_ISfs, 16s, Zel32f, 0, fftForward)
+SPLIT(zelsFFTInv_CToC_16s_Sfs, zelsFFTInv_CToC_16s_ISfs, 16s, Zel32f, 0, fftInverse)
+REAL(zelsFFTFwd_RToCCS_16s_Sfs, zelsFFTFwd_RToCCS_16s_ISfs, 16s, Zel32f, 0, fftForward, Spectrum::ccs)
+REAL(zelsFFTFwd_RToPack_16s_Sfs, zelsFFTFwd_RToPack_16s_ISfs, 16s, Zel32f, 0, fftForward, Spectrum::pack)
+REAL(zelsFFTFwd_RToPerm_16s_Sfs, zelsFFTFwd_RToPerm_16s_ISfs, 16s, Zel32f, 0, fftForward, Spectrum::perm)
+REAL(zelsFFTInv_CCSToR_16s_Sfs, zelsFFTInv_CCSToR_16s_ISfs, 16s, Zel32f, 0, fftInverse, Spectrum::ccs)
+REAL(zelsFFTInv_PackToR_16s_Sfs, zelsFFTInv_PackToR_16s_ISfs, 16s, Zel32f, 0, fftInverse, Spectrum::pack)
+REAL(zelsFFTInv_PermToR_16s_Sfs, zelsFFTInv_PermToR_16s_ISfs, 16s, Zel32f, 0, fftInverse, Spectrum::perm)
 
-#define REAL(NAME, DIR, FORMAT, S, T, V, _v)                                                                        \
-    ZelStatus NAME##_##S##_Sfs##_v(const Zel##S* pSrc, Zel##S* pDst, const ZelsFFTSpec_R_##S* pSpec,                \
-                                   int scaleFactor, Zel8u* pBuffer)                                                 \
-    { return real<V, T>(fftKind_R_##S, DIR, Spectrum::FORMAT, pSrc, pDst, pSpec, scaleFactor, pBuffer); }           \
-    ZelStatus NAME##_##S##_ISfs##_v(Zel##S* pSrcDst, const ZelsFFTSpec_R_##S* pSpec, int scaleFactor,               \
-                                    Zel8u* pBuffer)                                                                 \
-    { return NAME##_##S##_Sfs##_v(pSrcDst, pSrcDst, pSpec, scaleFactor, pBuffer); }
+INTERLEAVED(zelsFFTFwd_CToC_32sc_Sfs, zelsFFTFwd_CToC_32sc_ISfs, 32sc, Zel64f, 0, fftForward)
+INTERLEAVED(zelsFFTInv_CToC_32sc_Sfs, zelsFFTInv_CToC_32sc_ISfs, 32sc, Zel64f, 0, fftInverse)
+SPLIT(zelsFFTFwd_CToC_32s_Sfs, zelsFFTFwd_CToC_32s_ISfs, 32s, Zel64f, 0, fftForward)
+SPLIT(zelsFFTInv_CToC_32s_Sfs, zelsFFTInv_CToC_32s_ISfs, 32s, Zel64f, 0, fftInverse)
+REAL(zelsFFTFwd_RToCCS_32s_Sfs, zelsFFTFwd_RToCCS_32s_ISfs, 32s, Zel64f, 0, fftForward, Spectrum::ccs)
+REAL(zelsFFTFwd_RToPack_32s_Sfs, zelsFFTFwd_RToPack_32s_ISfs, 32s, Zel64f, 0, fftForward, Spectrum::pack)
+REAL(zelsFFTFwd_RToPerm_32s_Sfs, zelsFFTFwd_RToPerm_32s_ISfs, 32s, Zel64f, 0, fftForward, Spectrum::perm)
+REAL(zelsFFTInv_CCSToR_32s_Sfs, zelsFFTInv_CCSToR_32s_ISfs, 32s, Zel64f, 0, fftInverse, Spectrum::ccs)
+REAL(zelsFFTInv_PackToR_32s_Sfs, zelsFFTInv_PackToR_32s_ISfs, 32s, Zel64f, 0, fftInverse, Spectrum::pack)
+REAL(zelsFFTInv_PermToR_32s_Sfs, zelsFFTInv_PermToR_32s_ISfs, 32s, Zel64f, 0, fftInverse, Spectrum::perm)
 
-#define ALL(C, S, T, V, _v)                                                                                         \
-    INTERLEAVED(zelsFFTFwd_CToC, fftForward, C, T, V, _v)                                                           \
-    INTERLEAVED(zelsFFTInv_CToC, fftInverse, C, T, V, _v)                                                           \
-    SPLIT(zelsFFTFwd_CToC, fftForward, S, T, V, _v)                                                                 \
-    SPLIT(zelsFFTInv_CToC, fftInverse, S, T, V, _v)                                                                 \
-    REAL(zelsFFTFwd_RToCCS, fftForward, ccs, S, T, V, _v)                                                           \
-    REAL(zelsFFTFwd_RToPack, fftForward, pack, S, T, V, _v)                                                         \
-    REAL(zelsFFTFwd_RToPerm, fftForward, perm, S, T, V, _v)                                                         \
-    REAL(zelsFFTInv_CCSToR, fftInverse, ccs, S, T, V, _v)                                                           \
-    REAL(zelsFFTInv_PackToR, fftInverse, pack, S, T, V, _v)                                                         \
-    REAL(zelsFFTInv_PermToR, fftInverse, perm, S, T, V, _v)
-
-ALL(16sc, 16s, Zel32f, 0, )
-ALL(32sc, 32s, Zel64f, 0, )
-ALL(32sc, 32s, Zel64f, 1, _v1)
-// clang-format on
+INTERLEAVED(zelsFFTFwd_CToC_32sc_Sfs_v1, zelsFFTFwd_CToC_32sc_ISfs_v1, 32sc, Zel64f, 1, fftForward)
+INTERLEAVED(zelsFFTInv_CToC_32sc_Sfs_v1, zelsFFTInv_CToC_32sc_ISfs_v1, 32sc, Zel64f, 1, fftInverse)
+SPLIT(zelsFFTFwd_CToC_32s_Sfs_v1, zelsFFTFwd_CToC_32s_ISfs_v1, 32s, Zel64f, 1, fftForward)
+SPLIT(zelsFFTInv_CToC_32s_Sfs_v1, zelsFFTInv_CToC_32s_ISfs_v1, 32s, Zel64f, 1, fftInverse)
+REAL(zelsFFTFwd_RToCCS_32s_Sfs_v1, zelsFFTFwd_RToCCS_32s_ISfs_v1, 32s, Zel64f, 1, fftForward, Spectrum::ccs)
+REAL(zelsFFTFwd_RToPack_32s_Sfs_v1, zelsFFTFwd_RToPack_32s_ISfs_v1, 32s, Zel64f, 1, fftForward, Spectrum::pack)
+REAL(zelsFFTFwd_RToPerm_32s_Sfs_v1, zelsFFTFwd_RToPerm_32s_ISfs_v1, 32s, Zel64f, 1, fftForward, Spectrum::perm)
+REAL(zelsFFTInv_CCSToR_32s_Sfs_v1, zelsFFTInv_CCSToR_32s_ISfs_v1, 32s, Zel64f, 1, fftInverse, Spectrum::ccs)
+REAL(zelsFFTInv_PackToR_32s_Sfs_v1, zelsFFTInv_PackToR_32s_ISfs_v1, 32s, Zel64f, 1, fftInverse, Spectrum::pack)
+REAL(zelsFFTInv_PermToR_32s_Sfs_v1, zelsFFTInv_PermToR_32s_ISfs_v1, 32s, Zel64f, 1, fftInverse, Spectrum::perm)
 
 ZelStatus zelsFFTFwd_RToCCS_16s32s_Sfs(const Zel16s* pSrc, Zel32s* pDst, const ZelsFFTSpec_R_16s32s* pSpec,
                                        int scaleFactor, Zel8u* pBuffer)

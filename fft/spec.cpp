@@ -208,27 +208,51 @@ ZelStatus getBufSize(const typename K::Spec* pSpec, int* pBufSize)
 
 } // namespace
 
-// clang-format off
-#define BODIES(K, _v, V)                                                                                             \
-    ZelStatus zelsFFTGetSize_##K##_v(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize,              \
-                                     int* pBufSize)                                                                  \
-    { return getSize<Kind_##K, V>(order, flag, hint, pSpecSize, pInitSize, pBufSize); }                              \
-    ZelStatus zelsFFTInit_##K##_v(ZelsFFTSpec_##K** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec,      \
-                                  Zel8u* pBufInit)                                                                   \
-    { return init<Kind_##K, V>(ppSpec, order, flag, hint, pMemSpec, pBufInit); }                                     \
-    ZelStatus zelsFFTInitAlloc_##K##_v(ZelsFFTSpec_##K** ppSpec, int order, int flag, ZelHint hint)                  \
-    { return initAlloc<Kind_##K, V>(ppSpec, order, flag, hint); }
-#define KIND(K)                                                                                                      \
-    BODIES(K, , 0)                                                                                                   \
-    BODIES(K, _v1, 1)                                                                                                \
-    ZelStatus zelsFFTFree_##K(ZelsFFTSpec_##K* pSpec) { return release<Kind_##K>(pSpec); }                           \
-    ZelStatus zelsFFTGetBufSize_##K(const ZelsFFTSpec_##K* pSpec, int* pBufSize)                                     \
-    { return getBufSize<Kind_##K>(pSpec, pBufSize); }
+#define BODIES(sizeName, initName, allocName, K, V)                                                                    \
+    ZelStatus sizeName(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize)               \
+    {                                                                                                                  \
+        return getSize<K, V>(order, flag, hint, pSpecSize, pInitSize, pBufSize);                                       \
+    }                                                                                                                  \
+    ZelStatus initName(K::Spec** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit)          \
+    {                                                                                                                  \
+        return init<K, V>(ppSpec, order, flag, hint, pMemSpec, pBufInit);                                              \
+    }                                                                                                                  \
+    ZelStatus allocName(K::Spec** ppSpec, int order, int flag, ZelHint hint)                                           \
+    {                                                                                                                  \
+        return initAlloc<K, V>(ppSpec, order, flag, hint);                                                             \
+    }
+#define MAKE(sizeName, initName, allocName, K)                                                                         \
+    BODIES(sizeName, initName, allocName, K, 0)                                                                        \
+    BODIES(sizeName##_v1, initName##_v1, allocName##_v1, K, 1)
+MAKE(zelsFFTGetSize_C_32fc, zelsFFTInit_C_32fc, zelsFFTInitAlloc_C_32fc, Kind_C_32fc)
+MAKE(zelsFFTGetSize_C_32f, zelsFFTInit_C_32f, zelsFFTInitAlloc_C_32f, Kind_C_32f)
+MAKE(zelsFFTGetSize_R_32f, zelsFFTInit_R_32f, zelsFFTInitAlloc_R_32f, Kind_R_32f)
+MAKE(zelsFFTGetSize_C_64fc, zelsFFTInit_C_64fc, zelsFFTInitAlloc_C_64fc, Kind_C_64fc)
+MAKE(zelsFFTGetSize_C_64f, zelsFFTInit_C_64f, zelsFFTInitAlloc_C_64f, Kind_C_64f)
+MAKE(zelsFFTGetSize_R_64f, zelsFFTInit_R_64f, zelsFFTInitAlloc_R_64f, Kind_R_64f)
+MAKE(zelsFFTGetSize_C_16sc, zelsFFTInit_C_16sc, zelsFFTInitAlloc_C_16sc, Kind_C_16sc)
+MAKE(zelsFFTGetSize_C_16s, zelsFFTInit_C_16s, zelsFFTInitAlloc_C_16s, Kind_C_16s)
+MAKE(zelsFFTGetSize_R_16s, zelsFFTInit_R_16s, zelsFFTInitAlloc_R_16s, Kind_R_16s)
+MAKE(zelsFFTGetSize_C_32sc, zelsFFTInit_C_32sc, zelsFFTInitAlloc_C_32sc, Kind_C_32sc)
+MAKE(zelsFFTGetSize_C_32s, zelsFFTInit_C_32s, zelsFFTInitAlloc_C_32s, Kind_C_32s)
+MAKE(zelsFFTGetSize_R_32s, zelsFFTInit_R_32s, zelsFFTInitAlloc_R_32s, Kind_R_32s)
+MAKE(zelsFFTGetSize_R_16s32s, zelsFFTInit_R_16s32s, zelsFFTInitAlloc_R_16s32s, Kind_R_16s32s)
 
-KIND(C_32fc) KIND(C_32f) KIND(R_32f)
-KIND(C_64fc) KIND(C_64f) KIND(R_64f)
-KIND(C_16sc) KIND(C_16s) KIND(R_16s)
-KIND(C_32sc) KIND(C_32s) KIND(R_32s) KIND(R_16s32s)
-// clang-format on
+#define USE(bufSizeName, freeName, K)                                                                                  \
+    ZelStatus bufSizeName(const K::Spec* pSpec, int* pBufSize) { return getBufSize<K>(pSpec, pBufSize); }              \
+    ZelStatus freeName(K::Spec* pSpec) { return release<K>(pSpec); }
+USE(zelsFFTGetBufSize_C_32fc, zelsFFTFree_C_32fc, Kind_C_32fc)
+USE(zelsFFTGetBufSize_C_32f, zelsFFTFree_C_32f, Kind_C_32f)
+USE(zelsFFTGetBufSize_R_32f, zelsFFTFree_R_32f, Kind_R_32f)
+USE(zelsFFTGetBufSize_C_64fc, zelsFFTFree_C_64fc, Kind_C_64fc)
+USE(zelsFFTGetBufSize_C_64f, zelsFFTFree_C_64f, Kind_C_64f)
+USE(zelsFFTGetBufSize_R_64f, zelsFFTFree_R_64f, Kind_R_64f)
+USE(zelsFFTGetBufSize_C_16sc, zelsFFTFree_C_16sc, Kind_C_16sc)
+USE(zelsFFTGetBufSize_C_16s, zelsFFTFree_C_16s, Kind_C_16s)
+USE(zelsFFTGetBufSize_R_16s, zelsFFTFree_R_16s, Kind_R_16s)
+USE(zelsFFTGetBufSize_C_32sc, zelsFFTFree_C_32sc, Kind_C_32sc)
+USE(zelsFFTGetBufSize_C_32s, zelsFFTFree_C_32s, Kind_C_32s)
+USE(zelsFFTGetBufSize_R_32s, zelsFFTFree_R_32s, Kind_R_32s)
+USE(zelsFFTGetBufSize_R_16s32s, zelsFFTFree_R_16s32s, Kind_R_16s32s)
 
 } // namespace zel

@@ -34,42 +34,66 @@ ZelStatus realData(FftKind kind, FftDirection dir, Spectrum format, const T* pSr
 
 } // namespace
 
-// clang-format off
-#define INTERLEAVED(NAME, DIR, C, T, V, _v)                                                                         \
-    ZelStatus NAME##_##C##_v(const Zel##C* pSrc, Zel##C* pDst, const ZelsFFTSpec_C_##C* pSpec, Zel8u* pBuffer)      \
-    { return complexData<V, Zel##T>(fftKind_C_##C, DIR, pSpec, pBuffer, pSrc, pDst); }                              \
-    ZelStatus NAME##_##C##_I##_v(Zel##C* pSrcDst, const ZelsFFTSpec_C_##C* pSpec, Zel8u* pBuffer)                   \
-    { return NAME##_##C##_v(pSrcDst, pSrcDst, pSpec, pBuffer); }
+#define INTERLEAVED(name, inPlace, type, V, dir)                                                                       \
+    ZelStatus name(const Zel##type* pSrc, Zel##type* pDst, const ZelsFFTSpec_C_##type* pSpec, Zel8u* pBuffer)          \
+    {                                                                                                                  \
+        return complexData<V, Part<Zel##type>>(fftKind_C_##type, dir, pSpec, pBuffer, pSrc, pDst);                     \
+    }                                                                                                                  \
+    ZelStatus inPlace(Zel##type* pSrcDst, const ZelsFFTSpec_C_##type* pSpec, Zel8u* pBuffer)                           \
+    {                                                                                                                  \
+        return name(pSrcDst, pSrcDst, pSpec, pBuffer);                                                                 \
+    }
+#define SPLIT(name, inPlace, type, V, dir)                                                                             \
+    ZelStatus name(const Zel##type* pSrcRe, const Zel##type* pSrcIm, Zel##type* pDstRe, Zel##type* pDstIm,             \
+                   const ZelsFFTSpec_C_##type* pSpec, Zel8u* pBuffer)                                                  \
+    {                                                                                                                  \
+        return complexData<V, Zel##type>(fftKind_C_##type, dir, pSpec, pBuffer, pSrcRe, pSrcIm, pDstRe, pDstIm);       \
+    }                                                                                                                  \
+    ZelStatus inPlace(Zel##type* pSrcDstRe, Zel##type* pSrcDstIm, const ZelsFFTSpec_C_##type* pSpec, Zel8u* pBuffer)   \
+    {                                                                                                                  \
+        return name(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pSpec, pBuffer);                                       \
+    }
+#define REAL(name, inPlace, type, V, dir, format)                                                                      \
+    ZelStatus name(const Zel##type* pSrc, Zel##type* pDst, const ZelsFFTSpec_R_##type* pSpec, Zel8u* pBuffer)          \
+    {                                                                                                                  \
+        return realData<V>(fftKind_R_##type, dir, format, pSrc, pDst, pSpec, pBuffer);                                 \
+    }                                                                                                                  \
+    ZelStatus inPlace(Zel##type* pSrcDst, const ZelsFFTSpec_R_##type* pSpec, Zel8u* pBuffer)                           \
+    {                                                                                                                  \
+        return name(pSrcDst, pSrcDst, pSpec, pBuffer);                                                                 \
+    }
 
-#define SPLIT(NAME, DIR, T, V, _v)                                                                                  \
-    ZelStatus NAME##_##T##_v(const Zel##T* pSrcRe, const Zel##T* pSrcIm, Zel##T* pDstRe, Zel##T* pDstIm,            \
-                             const ZelsFFTSpec_C_##T* pSpec, Zel8u* pBuffer)                                        \
-    { return complexData<V, Zel##T>(fftKind_C_##T, DIR, pSpec, pBuffer, pSrcRe, pSrcIm, pDstRe, pDstIm); }          \
-    ZelStatus NAME##_##T##_I##_v(Zel##T* pSrcDstRe, Zel##T* pSrcDstIm, const ZelsFFTSpec_C_##T* pSpec,              \
-                                 Zel8u* pBuffer)                                                                    \
-    { return NAME##_##T##_v(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pSpec, pBuffer); }
+INTERLEAVED(zelsFFTFwd_CToC_32fc, zelsFFTFwd_CToC_32fc_I, 32fc, 0, fftForward)
+INTERLEAVED(zelsFFTInv_CToC_32fc, zelsFFTInv_CToC_32fc_I, 32fc, 0, fftInverse)
+SPLIT(zelsFFTFwd_CToC_32f, zelsFFTFwd_CToC_32f_I, 32f, 0, fftForward)
+SPLIT(zelsFFTInv_CToC_32f, zelsFFTInv_CToC_32f_I, 32f, 0, fftInverse)
+REAL(zelsFFTFwd_RToCCS_32f, zelsFFTFwd_RToCCS_32f_I, 32f, 0, fftForward, Spectrum::ccs)
+REAL(zelsFFTFwd_RToPack_32f, zelsFFTFwd_RToPack_32f_I, 32f, 0, fftForward, Spectrum::pack)
+REAL(zelsFFTFwd_RToPerm_32f, zelsFFTFwd_RToPerm_32f_I, 32f, 0, fftForward, Spectrum::perm)
+REAL(zelsFFTInv_CCSToR_32f, zelsFFTInv_CCSToR_32f_I, 32f, 0, fftInverse, Spectrum::ccs)
+REAL(zelsFFTInv_PackToR_32f, zelsFFTInv_PackToR_32f_I, 32f, 0, fftInverse, Spectrum::pack)
+REAL(zelsFFTInv_PermToR_32f, zelsFFTInv_PermToR_32f_I, 32f, 0, fftInverse, Spectrum::perm)
 
-#define REAL(NAME, DIR, FORMAT, T, V, _v)                                                                           \
-    ZelStatus NAME##_##T##_v(const Zel##T* pSrc, Zel##T* pDst, const ZelsFFTSpec_R_##T* pSpec, Zel8u* pBuffer)      \
-    { return realData<V>(fftKind_R_##T, DIR, Spectrum::FORMAT, pSrc, pDst, pSpec, pBuffer); }                       \
-    ZelStatus NAME##_##T##_I##_v(Zel##T* pSrcDst, const ZelsFFTSpec_R_##T* pSpec, Zel8u* pBuffer)                   \
-    { return NAME##_##T##_v(pSrcDst, pSrcDst, pSpec, pBuffer); }
+INTERLEAVED(zelsFFTFwd_CToC_64fc, zelsFFTFwd_CToC_64fc_I, 64fc, 0, fftForward)
+INTERLEAVED(zelsFFTInv_CToC_64fc, zelsFFTInv_CToC_64fc_I, 64fc, 0, fftInverse)
+SPLIT(zelsFFTFwd_CToC_64f, zelsFFTFwd_CToC_64f_I, 64f, 0, fftForward)
+SPLIT(zelsFFTInv_CToC_64f, zelsFFTInv_CToC_64f_I, 64f, 0, fftInverse)
+REAL(zelsFFTFwd_RToCCS_64f, zelsFFTFwd_RToCCS_64f_I, 64f, 0, fftForward, Spectrum::ccs)
+REAL(zelsFFTFwd_RToPack_64f, zelsFFTFwd_RToPack_64f_I, 64f, 0, fftForward, Spectrum::pack)
+REAL(zelsFFTFwd_RToPerm_64f, zelsFFTFwd_RToPerm_64f_I, 64f, 0, fftForward, Spectrum::perm)
+REAL(zelsFFTInv_CCSToR_64f, zelsFFTInv_CCSToR_64f_I, 64f, 0, fftInverse, Spectrum::ccs)
+REAL(zelsFFTInv_PackToR_64f, zelsFFTInv_PackToR_64f_I, 64f, 0, fftInverse, Spectrum::pack)
+REAL(zelsFFTInv_PermToR_64f, zelsFFTInv_PermToR_64f_I, 64f, 0, fftInverse, Spectrum::perm)
 
-#define ALL(C, T, V, _v)                                                                                            \
-    INTERLEAVED(zelsFFTFwd_CToC, fftForward, C, T, V, _v)                                                           \
-    INTERLEAVED(zelsFFTInv_CToC, fftInverse, C, T, V, _v)                                                           \
-    SPLIT(zelsFFTFwd_CToC, fftForward, T, V, _v)                                                                    \
-    SPLIT(zelsFFTInv_CToC, fftInverse, T, V, _v)                                                                    \
-    REAL(zelsFFTFwd_RToCCS, fftForward, ccs, T, V, _v)                                                              \
-    REAL(zelsFFTFwd_RToPack, fftForward, pack, T, V, _v)                                                            \
-    REAL(zelsFFTFwd_RToPerm, fftForward, perm, T, V, _v)                                                            \
-    REAL(zelsFFTInv_CCSToR, fftInverse, ccs, T, V, _v)                                                              \
-    REAL(zelsFFTInv_PackToR, fftInverse, pack, T, V, _v)                                                            \
-    REAL(zelsFFTInv_PermToR, fftInverse, perm, T, V, _v)
-
-ALL(32fc, 32f, 0, )
-ALL(64fc, 64f, 0, )
-ALL(64fc, 64f, 1, _v1)
-// clang-format on
+INTERLEAVED(zelsFFTFwd_CToC_64fc_v1, zelsFFTFwd_CToC_64fc_I_v1, 64fc, 1, fftForward)
+INTERLEAVED(zelsFFTInv_CToC_64fc_v1, zelsFFTInv_CToC_64fc_I_v1, 64fc, 1, fftInverse)
+SPLIT(zelsFFTFwd_CToC_64f_v1, zelsFFTFwd_CToC_64f_I_v1, 64f, 1, fftForward)
+SPLIT(zelsFFTInv_CToC_64f_v1, zelsFFTInv_CToC_64f_I_v1, 64f, 1, fftInverse)
+REAL(zelsFFTFwd_RToCCS_64f_v1, zelsFFTFwd_RToCCS_64f_I_v1, 64f, 1, fftForward, Spectrum::ccs)
+REAL(zelsFFTFwd_RToPack_64f_v1, zelsFFTFwd_RToPack_64f_I_v1, 64f, 1, fftForward, Spectrum::pack)
+REAL(zelsFFTFwd_RToPerm_64f_v1, zelsFFTFwd_RToPerm_64f_I_v1, 64f, 1, fftForward, Spectrum::perm)
+REAL(zelsFFTInv_CCSToR_64f_v1, zelsFFTInv_CCSToR_64f_I_v1, 64f, 1, fftInverse, Spectrum::ccs)
+REAL(zelsFFTInv_PackToR_64f_v1, zelsFFTInv_PackToR_64f_I_v1, 64f, 1, fftInverse, Spectrum::pack)
+REAL(zelsFFTInv_PermToR_64f_v1, zelsFFTInv_PermToR_64f_I_v1, 64f, 1, fftInverse, Spectrum::perm)
 
 } // namespace zel

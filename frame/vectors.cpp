@@ -1,10 +1,10 @@
 // Allocate, copy, move, fill and clear vectors of every element type.
 #include "zelsp.h"
 
-#include "core/zelcore.h"
 #include "frame/forms.h"
 #include "frame/memory.h"
 #include "simd/map.h"
+#include "zelcore.h"
 
 namespace zel {
 
@@ -53,20 +53,41 @@ static ZelStatus set(const T& val, T* pDst, int len)
     return zelOk;
 }
 
-// clang-format off
-#define ALLOCATE(type) Zel##type* zelsMalloc_##type(int len) { return allocate<Zel##type>(len); }
-ALLOCATE(8u) ALLOCATE(8s) ALLOCATE(16u) ALLOCATE(16s) ALLOCATE(32u) ALLOCATE(32s) ALLOCATE(64s) ALLOCATE(32f)
-ALLOCATE(64f) ALLOCATE(8sc) ALLOCATE(16sc) ALLOCATE(32sc) ALLOCATE(64sc) ALLOCATE(32fc) ALLOCATE(64fc)
+#define ALLOCATE(name, T)                                                                                              \
+    T* name(int len) { return allocate<T>(len); }
+ALLOCATE(zelsMalloc_8u, Zel8u)
+ALLOCATE(zelsMalloc_8s, Zel8s)
+ALLOCATE(zelsMalloc_16u, Zel16u)
+ALLOCATE(zelsMalloc_16s, Zel16s)
+ALLOCATE(zelsMalloc_32u, Zel32u)
+ALLOCATE(zelsMalloc_32s, Zel32s)
+ALLOCATE(zelsMalloc_64s, Zel64s)
+ALLOCATE(zelsMalloc_32f, Zel32f)
+ALLOCATE(zelsMalloc_64f, Zel64f)
+ALLOCATE(zelsMalloc_8sc, Zel8sc)
+ALLOCATE(zelsMalloc_16sc, Zel16sc)
+ALLOCATE(zelsMalloc_32sc, Zel32sc)
+ALLOCATE(zelsMalloc_64sc, Zel64sc)
+ALLOCATE(zelsMalloc_32fc, Zel32fc)
+ALLOCATE(zelsMalloc_64fc, Zel64fc)
 
 void zelsFree(void* ptr) { zelFree(ptr); }
 
-#define VECTOR(type)                                                                                                   \
-    ZelStatus zelsCopy_##type(const Zel##type* pSrc, Zel##type* pDst, int len) { return copy(pSrc, pDst, len); }       \
-    ZelStatus zelsMove_##type(const Zel##type* pSrc, Zel##type* pDst, int len) { return move(pSrc, pDst, len); }       \
-    ZelStatus zelsSet_##type(Zel##type val, Zel##type* pDst, int len) { return set(val, pDst, len); }                  \
-    ZelStatus zelsZero_##type(Zel##type* pDst, int len) { return zero(pDst, len); }
-VECTOR(8u) VECTOR(16s) VECTOR(16sc) VECTOR(32s) VECTOR(32f) VECTOR(32sc) VECTOR(32fc) VECTOR(64s) VECTOR(64f)
-VECTOR(64sc) VECTOR(64fc)
-// clang-format on
+#define VECTOR(copyName, moveName, setName, zeroName, T)                                                               \
+    ZelStatus copyName(const T* pSrc, T* pDst, int len) { return copy(pSrc, pDst, len); }                              \
+    ZelStatus moveName(const T* pSrc, T* pDst, int len) { return move(pSrc, pDst, len); }                              \
+    ZelStatus setName(T val, T* pDst, int len) { return set(val, pDst, len); }                                         \
+    ZelStatus zeroName(T* pDst, int len) { return zero(pDst, len); }
+VECTOR(zelsCopy_8u, zelsMove_8u, zelsSet_8u, zelsZero_8u, Zel8u)
+VECTOR(zelsCopy_16s, zelsMove_16s, zelsSet_16s, zelsZero_16s, Zel16s)
+VECTOR(zelsCopy_16sc, zelsMove_16sc, zelsSet_16sc, zelsZero_16sc, Zel16sc)
+VECTOR(zelsCopy_32s, zelsMove_32s, zelsSet_32s, zelsZero_32s, Zel32s)
+VECTOR(zelsCopy_32f, zelsMove_32f, zelsSet_32f, zelsZero_32f, Zel32f)
+VECTOR(zelsCopy_32sc, zelsMove_32sc, zelsSet_32sc, zelsZero_32sc, Zel32sc)
+VECTOR(zelsCopy_32fc, zelsMove_32fc, zelsSet_32fc, zelsZero_32fc, Zel32fc)
+VECTOR(zelsCopy_64s, zelsMove_64s, zelsSet_64s, zelsZero_64s, Zel64s)
+VECTOR(zelsCopy_64f, zelsMove_64f, zelsSet_64f, zelsZero_64f, Zel64f)
+VECTOR(zelsCopy_64sc, zelsMove_64sc, zelsSet_64sc, zelsZero_64sc, Zel64sc)
+VECTOR(zelsCopy_64fc, zelsMove_64fc, zelsSet_64fc, zelsZero_64fc, Zel64fc)
 
 } // namespace zel

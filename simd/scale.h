@@ -99,7 +99,7 @@ template <class D, class Op, class... S>
 inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {
     constexpr int64_t lo = std::numeric_limits<Part<D>>::min(), hi = std::numeric_limits<Part<D>>::max();
-    const auto limited = [](int64_t x, int64_t unit = 1) {
+    const auto inRange = [](int64_t x, int64_t unit = 1) {
         return x < lo * unit ? lo * unit : x > hi * unit ? hi * unit : x;
     };
     const auto run = [=](auto scale) {
@@ -116,11 +116,11 @@ inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
         run([=](int64_t x) { return rounded(x, scaleFactor); });
     else if (scaleFactor > 0)
         run([=, unit = int64_t(1) << scaleFactor](int64_t x) {
-            x = limited(x, unit); // leaves room for the sum
+            x = inRange(x, unit); // leaves room for the sum
             return (x + unit / 2 - 1 + ((x >> scaleFactor) & 1)) >> scaleFactor;
         });
     else
-        run([=, up = int64_t(1) << -std::max(scaleFactor, -32)](int64_t x) { return limited(limited(x) * up); });
+        run([=, up = int64_t(1) << -std::max(scaleFactor, -32)](int64_t x) { return inRange(inRange(x) * up); });
 }
 
 // dst[i] = op(src[i]...) * 2^-scaleFactor, rounded and limited. op is a generic function object that takes and gives W,
@@ -158,14 +158,14 @@ inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
     } else if constexpr (std::is_same_v<W, unsigned>) {
         static_assert(sizeof(R) <= 2);
         // From 2^31 on they are out of range, whatever they are.
-        const auto limited = [=](auto... x) {
+        const auto asSigned = [=](auto... x) {
             const Int4 y = Int4(op(UInt4(x)...));
             return (y | (y >> 31)) & INT32_MAX;
         };
         if (s == 0)
-            run(limited);
+            run(asSigned);
         else if (s < 0)
-            run([=](auto... x) { return shiftedUp<R>(limited(x...), s); });
+            run([=](auto... x) { return shiftedUp<R>(asSigned(x...), s); });
         else if (s <= 17)
             run([=, below = (1u << (s - 1)) - 1](auto... x) {
                 const UInt4 y = op(UInt4(x)...);
