@@ -1,7 +1,7 @@
 // The way of a call: an exported symbol is a small entry (entries.S) that jumps through frameDispatchTable to the
 // body for the code variant in force.
-#include "core/zelcore.h"
 #include "frame/variants.h"
+#include "zelcore.h"
 
 namespace zel {
 

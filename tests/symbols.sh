@@ -10,3 +10,8 @@ if [ "$listed" != "$exported" ]; then
     exit 1
 fi
 printf '%s\n' "$listed" | sed 's/$/@/' | LC_ALL=C sort -c
+
+# A second body that the list doesn't name would never run.
+for name in $(nm -C "$1" | sed -n 's/.* zel::\(zels[A-Za-z0-9_]*\)_v1(.*/\1/p'); do
+    grep -qx "EXPORT_V1($name)" "$2" || { echo "${name}_v1 isn't in the list"; exit 1; }
+done

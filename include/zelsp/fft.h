@@ -84,7 +84,8 @@ ZelStatus zelsFFTInitAlloc_C_32s(ZelsFFTSpec_C_32s** ppSpec, int order, int flag
 ZelStatus zelsFFTInitAlloc_R_32s(ZelsFFTSpec_R_32s** ppSpec, int order, int flag, ZelHint hint);
 ZelStatus zelsFFTInitAlloc_R_16s32s(ZelsFFTSpec_R_16s32s** ppSpec, int order, int flag, ZelHint hint);
 
-/* Ends a spec: every later use is answered with zelErrKindMismatch. Memory given to Init stays yours. */
+/* Ends a spec. That of InitAlloc is released with its memory and must not be used again, not even for another Free.
+ * Memory given to Init stays yours, and while you leave it as it is, a later use is answered with zelErrKindMismatch. */
 ZelStatus zelsFFTFree_C_32fc(ZelsFFTSpec_C_32fc* pSpec);
 ZelStatus zelsFFTFree_C_32f(ZelsFFTSpec_C_32f* pSpec);
 ZelStatus zelsFFTFree_R_32f(ZelsFFTSpec_R_32f* pSpec);

@@ -1,6 +1,6 @@
 #include "tests/support/zt.h"
 
-#include "core/zelcore.h"
+#include "zelcore.h"
 
 #include <sys/mman.h>
 #include <unistd.h>
@@ -105,6 +105,9 @@ void* zelAlignPtr(void* ptr, int32_t align)
     return reinterpret_cast<void*>((reinterpret_cast<uintptr_t>(ptr) + mask) & ~mask);
 }
 
-// Other bits than the two that count are set as well.
-uint64_t zelGetEnabledCpuFeatures(void) { return zt::variant() ? 0xFFFFFFFFFFFFFFFF : 0xFFFFFFFFFFFFFFEF; }
+// Variant 0 lacks just one of the two bits that count.
+uint64_t zelGetEnabledCpuFeatures(void)
+{
+    return ~uint64_t(zt::variant() ? 0 : std::getenv("ZELS_TEST_OTHER_BIT") ? 0x20 : 0x10);
+}
 }

@@ -9,6 +9,9 @@
 extern "C" {
 #endif
 
+/* So that the library sees a program's own functions also where the program hides its symbols. */
+#pragma GCC visibility push(default)
+
 /* A block of at least size bytes, aligned to 64; null when there is none. */
 void* zelMalloc(int32_t size);
 
@@ -21,6 +24,8 @@ void* zelAlignPtr(void* ptr, int32_t align);
 /* The processor's enabled features. Bits 0x10 and 0x20 together mark the low-power processors for which the
    library has a code variant of its own. */
 uint64_t zelGetEnabledCpuFeatures(void);
+
+#pragma GCC visibility pop
 
 #ifdef __cplusplus
 }

@@ -1,0 +1,18 @@
+/* A program with an allocator of its own, and a result that careless compiler options spoil. */
+#include <stdio.h>
+
+#include <zelcore.h>
+#include <zelsp.h>
+
+static char block[64] __attribute__((aligned(64)));
+void* zelMalloc(int32_t size) { return size <= 64 ? block : NULL; }
+void zelFree(void* ptr) { (void)ptr; }
+
+int main(void)
+{
+    Zel64f* x = zelsMalloc_64f(1);
+    if ((void*)x != block) return puts("the library didn't call this program's allocator"), 1;
+    *x = 1;
+    if (zelsExp_64f_I(x, 1) != zelOk || *x < 2.71828182845 || *x > 2.71828182846) return printf("e is %g\n", *x), 1;
+    return 0;
+}
