@@ -11,6 +11,7 @@
 
 #include "zelsp/arith.h"
 #include "zelsp/complex.h"
+#include "zelsp/stats.h"
 #include "zelsp/vmath.h"
 
 #endif

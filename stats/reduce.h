@@ -1,0 +1,285 @@
+// The one way in which a vector is reduced to a number.
+//
+// A source of terms says what is added or compared: a function that is handed a reader and gives a vector, such as
+//     [=](auto read) { return read(x) * read(y); }
+// A Walk deals these terms, in order, to the accumulators that it is shown. The last bits of a floating-point sum, and
+// what becomes of a NaN in an extremum, depend on who gets which term, and callers rely on both. So the sequence of a
+// function's moves, its layout, is part of what it promises: only what leaves that sequence alone may be tuned.
+#pragma once
+
+#include <algorithm>
+
+#include "frame/forms.h"
+#include "simd/lanes.h"
+#include "simd/quads.h"
+
+// Accumulators stay in registers only where all that touches them is inlined.
+#define ZELS_MOVE inline __attribute__((always_inline))
+
+namespace zel::stats {
+
+// ---- terms ----
+
+// Reads `count` elements from position i on into the first lanes of a vector. The other lanes are 0.
+template <size_t count_>
+struct Reader {
+    static constexpr size_t count = count_;
+    size_t i;
+
+    template <class T>
+    ZELS_MOVE Vec<Part<T>> operator()(const T* p) const
+    {
+        constexpr size_t size = count * sizeof(T);
+        static_assert(size >= 2 && size <= 16);
+        if constexpr (size == 16) return loadAs<Vec<Part<T>>>(p + i);
+        if constexpr (size == 2) return Vec<Part<T>>(_mm_cvtsi32_si128(loadAs<uint16_t>(p + i)));
+        if constexpr (size == 4 || size == 8) return Vec<Part<T>>(loadBytes<size>(p + i));
+    }
+    // For terms that are made of more elements than a vector holds.
+    Reader<count / 2> firstHalf() const { return {i}; }
+    Reader<count / 2> secondHalf() const { return {i + count / 2}; }
+};
+
+// Reads element i into all lanes, bit for bit.
+struct Repeater {
+    size_t i;
+
+    template <class T>
+    ZELS_MOVE Vec<T> operator()(const T* p) const
+    {
+        using Word = std::conditional_t<sizeof(T) == 8, uint64_t, std::conditional_t<sizeof(T) == 4, uint32_t, T>>;
+        return Vec<T>(splat(loadAs<Word>(p + i)));
+    }
+};
+
+template <class T>
+inline auto elements(const T* x)
+{
+    return [=](auto read) { return read(x); };
+}
+
+template <class Terms>
+inline auto squares(Terms terms)
+{
+    return [=](auto read) { return terms(read) * terms(read); };
+}
+
+// Two terms or two accumulators that go side by side.
+template <class V>
+struct Both {
+    V first, second;
+};
+template <class V>
+Both(V, V) -> Both<V>;
+template <class A, class X>
+ZELS_MOVE Both<A> operator+(Both<A> a, Both<X> x)
+{
+    return {a.first + x.first, a.second + x.second};
+}
+
+// ---- steps: what an accumulator a becomes with a term x ----
+
+// The zeros behind a term that doesn't fill its vector change no sum.
+struct Adding {};
+struct Plus : Adding {
+    template <class A, class X>
+    ZELS_MOVE A operator()(A a, X x) const
+    {
+        return a + x;
+    }
+};
+
+// a if it beats x, else x: also if they are equal, or one is a NaN. So the order of the operands shows.
+struct Larger {
+    template <class V>
+    static auto beats(V a, V x)
+    {
+        return a > x;
+    }
+    template <class V>
+    V operator()(V a, V x) const
+    {
+        return a > x ? a : x;
+    }
+    Float4 operator()(Float4 a, Float4 x) const { return _mm_max_ps(a, x); }
+    Double2 operator()(Double2 a, Double2 x) const { return _mm_max_pd(a, x); }
+    Vec<Zel16u> operator()(Vec<Zel16u> a, Vec<Zel16u> x) const
+    {
+        return x + Vec<Zel16u>(_mm_subs_epu16(__m128i(a), __m128i(x)));
+    }
+};
+struct Smaller {
+    template <class V>
+    static auto beats(V a, V x)
+    {
+        return a < x;
+    }
+    template <class V>
+    V operator()(V a, V x) const
+    {
+        return a < x ? a : x;
+    }
+    Float4 operator()(Float4 a, Float4 x) const { return _mm_min_ps(a, x); }
+    Double2 operator()(Double2 a, Double2 x) const { return _mm_min_pd(a, x); }
+    Vec<Zel16u> operator()(Vec<Zel16u> a, Vec<Zel16u> x) const
+    {
+        return x - Vec<Zel16u>(_mm_subs_epu16(__m128i(x), __m128i(a)));
+    }
+};
+
+// ---- lanes ----
+
+// Lanes 2 and 3, and lane 1, moved to the front: the partners of the first lanes when an accumulator is folded.
+inline Float4 upperPair(Float4 a) { return _mm_movehl_ps(a, a); }
+inline Float4 secondLane(Float4 a) { return _mm_movehdup_ps(a); }
+inline Double2 secondLane(Double2 a) { return _mm_unpackhi_pd(a, a); }
+
+// (a0 + a2, a1 + a3) in the first two lanes
+inline Float4 sumOfPairs(Float4 a) { return a + upperPair(a); }
+inline Double2 sumOfPairs(Double4 a) { return a.low + a.high; }
+
+// a0 + a1, and (a0 + a2) + (a1 + a3)
+inline double sumOfLanes(Double2 a) { return a[0] + a[1]; }
+inline double sumOfLanes(Double4 a) { return sumOfLanes(sumOfPairs(a)); }
+inline float sumOfLanes(Float4 a) { return sumOfPairs(a)[0] + sumOfPairs(a)[1]; }
+
+// `old` with its first lanes from `fresh`.
+template <size_t count>
+inline Float4 withFirst(Float4 fresh, Float4 old)
+{
+    return count == 1 ? _mm_move_ss(old, fresh) : _mm_shuffle_ps(fresh, old, 0xE4);
+}
+template <size_t count>
+inline Double2 withFirst(Double2 fresh, Double2 old)
+{
+    return _mm_move_sd(old, fresh);
+}
+template <size_t count, class V>
+inline Both<V> withFirst(Both<V> fresh, Both<V> old)
+{
+    return {withFirst<count>(fresh.first, old.first), withFirst<count>(fresh.second, old.second)};
+}
+
+// ---- addresses, on which many layouts depend ----
+
+inline bool isMultiple(const void* p, size_t bytes) { return uintptr_t(p) % bytes == 0; }
+
+// The elements before the next 16-byte boundary, an address between two multiples of their size counting as the lower.
+template <class T>
+inline size_t headOf(const T* p)
+{
+    return -(uintptr_t(p) / sizeof(T)) % lanes<T>;
+}
+
+// The same, but from such an address no element ever starts at a boundary.
+template <class T>
+inline size_t untilAligned(const T* p)
+{
+    return isMultiple(p, sizeof(T)) ? headOf(p) : SIZE_MAX;
+}
+
+// ---- the walk ----
+
+// `width` positions make a whole vector of terms.
+template <size_t width, class Terms, class Step>
+class Walk {
+public:
+    Walk(Terms terms, size_t begin, size_t end) : terms(terms), i(begin), end(end) {}
+
+    size_t position() const { return i; }
+    size_t left() const { return end - i; }
+
+    // The terms of the next `count` positions.
+    template <size_t count = width>
+    ZELS_MOVE auto next()
+    {
+        i += count;
+        return terms(Reader<count>{i - count});
+    }
+
+    // The next vector to each accumulator in turn, where one may be named several times: without asking, if enough is
+    // left, and while enough is left.
+    template <class... A>
+    ZELS_MOVE void deal(A&... a)
+    {
+        ((a = Step()(a, next())), ...);
+    }
+    template <class... A>
+    ZELS_MOVE void once(A&... a)
+    {
+        if (left() >= width * sizeof...(A)) deal(a...);
+    }
+    template <class... A>
+    ZELS_MOVE void blocks(A&... a)
+    {
+        constexpr size_t size = width * sizeof...(A);
+        for (const size_t stop = end - left() % size; i != stop;) deal(a...);
+    }
+
+    // Fewer terms than a vector holds, to the first lanes.
+    template <size_t count, class A>
+    ZELS_MOVE void few(A& a)
+    {
+        if constexpr (std::is_base_of_v<Adding, Step>)
+            a = Step()(a, next<count>());
+        else
+            a = withFirst<count>(Step()(a, next<count>()), a);
+    }
+    template <class A>
+    ZELS_MOVE void singles(A& a, size_t most = SIZE_MAX)
+    {
+        for (const size_t stop = i + std::min(most, left()); i != stop;) few<1>(a);
+    }
+
+    // All that is left to one accumulator: whole vectors, then half of one, a quarter and so on.
+    template <size_t count = width, class A>
+    ZELS_MOVE void finish(A& a)
+    {
+        if constexpr (count == width)
+            blocks(a);
+        else if (left() >= count)
+            few<count>(a);
+        if constexpr (count > 1) finish<count / 2>(a);
+    }
+
+private:
+    Terms terms;
+    size_t i, end;
+};
+
+template <size_t width, class Step = Plus, class Terms>
+inline Walk<width, Terms, Step> walk(Terms terms, size_t end, size_t begin = 0)
+{
+    return {terms, begin, end};
+}
+
+// ---- results ----
+
+template <class T>
+inline ZelStatus deliver(T* p, T value)
+{
+    store(p, value);
+    return zelOk;
+}
+
+// The first lane or, for a complex T, the first two.
+template <class T, class V>
+inline T firstOf(V a)
+{
+    if constexpr (parts<T> == 2)
+        return {a[0], a[1]};
+    else
+        return a[0];
+}
+
+// f of a number, or of both its parts.
+template <class R, class T, class F>
+inline R partwise(T x, F f)
+{
+    if constexpr (parts<R> == 2)
+        return {Part<R>(f(x.re)), Part<R>(f(x.im))};
+    else
+        return R(f(x));
+}
+
+} // namespace zel::stats
