@@ -64,7 +64,6 @@ struct FftConvolver {
             [=](size_t at, const T* results, size_t count) { copyBytes(results, y + at, count * sizeof(T)); });
     }
 
-private:
     // N elements that start with the given ones and end in zeros: x itself where none is missing, else `room`.
     const T* padded(const T* x, size_t count, T* room) const
     {

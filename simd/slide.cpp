@@ -1,45 +1,135 @@
 // The sliding dot product: neighbouring outputs in the lanes, and as many vectors of them as the registers hold.
 #include "simd/slide.h"
 
+#include <algorithm>
+
 #include "simd/complex.h"
+#include "simd/lanes.h"
+#include "simd/quads.h"
 
 namespace zel {
 namespace {
 
-// The outputs in `width` pieces of type V, each a vector or a single part.
-template <int width, class V, class T>
-inline void slideBlock(const T* x, const T* taps, ptrdiff_t tapStep, size_t count, T* y)
-{
-    constexpr size_t step = sizeof(V) / sizeof(Part<T>);
-    const auto tap = [=](size_t j, int part) { return load(realParts(taps + ptrdiff_t(j) * tapStep) + part); };
-    const auto sample = [=](size_t j, int k) { return loadAs<V>(realParts(x + j) + k * step); };
-    V sums[parts<T>][width];
-    for (int k = 0; k < width; ++k)
-        for (int part = 0; part < parts<T>; ++part) sums[part][k] = sample(0, k) * tap(0, part);
-    for (size_t j = 1; j < count; ++j)
+// Vectors of outputs in a block. Their sums take half of the registers.
+template <class T>
+constexpr int widest = (sizeof(void*) == 8 ? 8 : 4) / parts<T>;
+
+// The sums of neighbouring outputs in `width` pieces of type V, each a vector or a single part.
+template <class T, int width, class V = Vec<Part<T>>>
+struct Sums {
+    static constexpr size_t step = sizeof(V) / sizeof(Part<T>), outputs = width * step / parts<T>;
+
+    V sums[parts<T>][width] = {};
+
+    // Calls take(sum, product, k) for each piece k of the samples from x on, and each part of the tap.
+    template <class Take>
+    void multiply(const T* x, const T* tap, Take take)
+    {
 #pragma GCC unroll 8
         for (int k = 0; k < width; ++k)
-            for (int part = 0; part < parts<T>; ++part) sums[part][k] += sample(j, k) * tap(j, part);
+            for (int part = 0; part < parts<T>; ++part)
+                take(sums[part][k], loadAs<V>(realParts(x) + k * step) * load(realParts(tap) + part), k);
+    }
+    void start(const T* x, const T* tap)
+    {
+        multiply(x, tap, [](V& sum, V product, int) { sum = product; });
+    }
+    void add(const T* x, const T* tap)
+    {
+        multiply(x, tap, [](V& sum, V product, int) { sum += product; });
+    }
+    // Only where `exists` has all bits set.
+    void add(const T* x, const T* exists, const T* tap)
+    {
+        using Mask = Bits<Part<T>>;
+        multiply(x, tap, [=](V& sum, V product, int k) {
+            sum += V(Mask(product) & loadAs<Mask>(realParts(exists) + k * step));
+        });
+    }
 
-    if constexpr (parts<T> == 1)
-        for (int k = 0; k < width; ++k) memcpy(y + k * step, &sums[0][k], sizeof(V));
-    else if constexpr (step == 1)
-        store(y, T{sums[0][0] - sums[1][1], sums[0][1] + sums[1][0]});
-    else
-        for (int k = 0; k < width; ++k) storeVec(realParts(y) + k * step, subAdd(sums[0][k], turned(sums[1][k])));
+    void write(T* y, SlideTerm term = SlideTerm::convolution) const
+    {
+        if constexpr (parts<T> == 1) {
+            for (int k = 0; k < width; ++k) memcpy(y + k * step, &sums[0][k], sizeof(V));
+        } else if constexpr (step == 1) {
+            store(y, T{sums[0][0] - sums[1][1], sums[0][1] + sums[1][0]});
+        } else {
+            for (int k = 0; k < width; ++k) {
+                const V byRe = sums[0][k], byIm = turned(sums[1][k]);
+                const V joined = term == SlideTerm::convolution   ? subAdd(byRe, byIm)
+                                 : term == SlideTerm::correlation ? subAdd(byRe, -byIm)
+                                                                  : subAdd(byIm, -byRe);
+                storeVec(realParts(y) + k * step, joined);
+            }
+        }
+    }
+};
+
+template <class Block, class T>
+inline void slideBlock(const T* x, const T* taps, ptrdiff_t tapStep, size_t count, T* y)
+{
+    Block block;
+    block.start(x, taps);
+    for (size_t j = 1; j < count; ++j) block.add(x + j, taps + ptrdiff_t(j) * tapStep);
+    block.write(y);
 }
 
-// Blocks of `width` vectors, then what is left in narrower ones.
+// In the widest blocks that n fills. A narrow block waits for its additions and takes as long as a wide one, so what is
+// left at the end gets a whole block too, which overlaps the one before.
 template <int width, class T>
 inline void slideAll(const T* x, const T* taps, ptrdiff_t tapStep, size_t count, T* y, size_t n)
 {
     if constexpr (width == 0) {
-        for (size_t i = 0; i < n; ++i) slideBlock<parts<T>, Part<T>>(x + i, taps, tapStep, count, y + i);
+        for (size_t i = 0; i < n; ++i) slideBlock<Sums<T, parts<T>, Part<T>>>(x + i, taps, tapStep, count, y + i);
     } else {
-        constexpr size_t block = width * lanes<T>;
-        for (; n >= block; n -= block, x += block, y += block)
-            slideBlock<width, Vec<Part<T>>>(x, taps, tapStep, count, y);
-        slideAll<width / 2>(x, taps, tapStep, count, y, n);
+        using Block = Sums<T, width>;
+        if (n < Block::outputs) return slideAll<width / 2>(x, taps, tapStep, count, y, n);
+        inSteps<Block::outputs>(y, n, [=](T* to, size_t i) { slideBlock<Block>(x + i, taps, tapStep, count, to); });
+    }
+}
+
+// A copy of the elements of x within `reach` of one of its ends, for a block that hangs over it.
+template <class T, ptrdiff_t reach>
+struct Border {
+    ptrdiff_t start; // the index in x of the first one
+    T samples[2 * reach] = {}, exists[2 * reach] = {};
+
+    Border(const T* x, ptrdiff_t xLen, ptrdiff_t end) : start(end - reach)
+    {
+        const ptrdiff_t from = std::max<ptrdiff_t>(start, 0), to = std::min(end + reach, xLen);
+        memcpy(samples + (from - start), x + from, size_t(to - from) * sizeof(T));
+        memset(exists + (from - start), 0xFF, size_t(to - from) * sizeof(T));
+    }
+};
+
+// `direction` is the way that the samples go from one tap to the next.
+template <int direction, class T>
+inline void slideOverAll(SlideTerm term, const T* x, ptrdiff_t xLen, const T* taps, ptrdiff_t count, ptrdiff_t first,
+                         T* y, ptrdiff_t n)
+{
+    using Block = Sums<T, widest<T>>;
+    constexpr ptrdiff_t outputs = Block::outputs;
+    const Border<T, outputs> entry(x, xLen, direction > 0 ? 0 : xLen), exit(x, xLen, direction > 0 ? xLen : 0);
+    for (ptrdiff_t i = 0; i < n; i += outputs) {
+        // The block's samples for tap j start at x[p + direction * j]. From tap `inside` on none of them lies before
+        // the end at which they enter x; from `beyond` on all lie behind the other end.
+        const ptrdiff_t p = first + i, inside = direction > 0 ? -p : p + outputs - xLen, beyond = inside + xLen;
+        Block block;
+        ptrdiff_t j = std::max<ptrdiff_t>(inside - outputs + 1, 0);
+        const auto overBorder = [&](const auto& border, ptrdiff_t end) {
+            for (end = std::min(end, count); j < end; ++j) {
+                const ptrdiff_t at = p + direction * j - border.start;
+                block.add(border.samples + at, border.exists + at, taps + j);
+            }
+        };
+        overBorder(entry, inside);
+        for (const ptrdiff_t end = std::min(beyond - outputs + 1, count); j < end; ++j)
+            block.add(x + (p + direction * j), taps + j);
+        overBorder(exit, beyond);
+
+        T last[outputs];
+        block.write(n - i < outputs ? last : y + i, term);
+        if (n - i < outputs) memcpy(y + i, last, size_t(n - i) * sizeof(T));
     }
 }
 
@@ -48,13 +138,23 @@ inline void slideAll(const T* x, const T* taps, ptrdiff_t tapStep, size_t count,
 template <class T>
 void slide(const T* x, const T* taps, ptrdiff_t tapStep, size_t count, T* y, size_t n)
 {
-    constexpr int sums = sizeof(void*) == 8 ? 8 : 4; // half of the registers
-    slideAll<sums / parts<T>>(x, taps, tapStep, count, y, n);
+    slideAll<widest<T>>(x, taps, tapStep, count, y, n);
+}
+
+template <class T>
+void slideOver(SlideTerm term, const T* x, size_t xLen, const T* taps, size_t count, ptrdiff_t first, T* y, size_t n)
+{
+    const auto run = term == SlideTerm::convolution ? slideOverAll<-1, T> : slideOverAll<1, T>;
+    run(term, x, ptrdiff_t(xLen), taps, ptrdiff_t(count), first, y, ptrdiff_t(n));
 }
 
 template void slide(const Zel32f*, const Zel32f*, ptrdiff_t, size_t, Zel32f*, size_t);
 template void slide(const Zel64f*, const Zel64f*, ptrdiff_t, size_t, Zel64f*, size_t);
 template void slide(const Zel32fc*, const Zel32fc*, ptrdiff_t, size_t, Zel32fc*, size_t);
 template void slide(const Zel64fc*, const Zel64fc*, ptrdiff_t, size_t, Zel64fc*, size_t);
+template void slideOver(SlideTerm, const Zel32f*, size_t, const Zel32f*, size_t, ptrdiff_t, Zel32f*, size_t);
+template void slideOver(SlideTerm, const Zel64f*, size_t, const Zel64f*, size_t, ptrdiff_t, Zel64f*, size_t);
+template void slideOver(SlideTerm, const Zel32fc*, size_t, const Zel32fc*, size_t, ptrdiff_t, Zel32fc*, size_t);
+template void slideOver(SlideTerm, const Zel64fc*, size_t, const Zel64fc*, size_t, ptrdiff_t, Zel64fc*, size_t);
 
 } // namespace zel

@@ -14,4 +14,17 @@ namespace zel {
 template <class T>
 void slide(const T* x, const T* taps, ptrdiff_t tapStep, size_t count, T* y, size_t n);
 
+// The term that slideOver() adds for tap j to the output at position p.
+enum class SlideTerm {
+    convolution,         // x[p - j] * taps[j]
+    correlation,         // x[p + j] * conj(taps[j])
+    conjugateCorrelation // conj(x[p + j]) * taps[j]
+};
+
+// The same kernel for taps that also hang over the ends of x. y[i], for i below n, is the output at position first + i:
+// +0 and the terms of j = 0, 1, ... count - 1 in this order, but for those whose element of x doesn't exist. They are
+// left out, not taken as zero, which an infinite tap would turn into a NaN. y overlaps neither source.
+template <class T>
+void slideOver(SlideTerm term, const T* x, size_t xLen, const T* taps, size_t count, ptrdiff_t first, T* y, size_t n);
+
 } // namespace zel
