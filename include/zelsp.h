@@ -11,6 +11,8 @@
 
 #include "zelsp/arith.h"
 #include "zelsp/complex.h"
+#include "zelsp/corr.h"
+#include "zelsp/median.h"
 #include "zelsp/stats.h"
 #include "zelsp/vmath.h"
 
