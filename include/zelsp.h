@@ -12,8 +12,11 @@
 #include "zelsp/arith.h"
 #include "zelsp/complex.h"
 #include "zelsp/corr.h"
+#include "zelsp/fir_design.h"
+#include "zelsp/gen.h"
 #include "zelsp/median.h"
 #include "zelsp/stats.h"
 #include "zelsp/vmath.h"
+#include "zelsp/window.h"
 
 #endif
