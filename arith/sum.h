@@ -45,6 +45,7 @@ struct LimitedSum {
         return Vec<Zel##type>(first < 0 ? sub(y, x) : second < 0 ? sub(x, y) : add(x, y));                             \
     }
     LIMITED(8u, _mm_adds_epu8, _mm_subs_epu8)
+    LIMITED(8s, _mm_adds_epi8, _mm_subs_epi8)
     LIMITED(16s, _mm_adds_epi16, _mm_subs_epi16)
     LIMITED(16u, _mm_adds_epu16, _mm_subs_epu16)
     LIMITED(32s, addLimited, subLimited)

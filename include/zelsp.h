@@ -19,4 +19,7 @@
 #include "zelsp/vmath.h"
 #include "zelsp/window.h"
 
+#include "zelsp/dct.h"
+#include "zelsp/wavelet.h"
+
 #endif
