@@ -22,4 +22,7 @@
 #include "zelsp/dct.h"
 #include "zelsp/wavelet.h"
 
+#include "zelsp/lms.h"
+#include "zelsp/resample.h"
+
 #endif

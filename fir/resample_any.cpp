@@ -1,0 +1,232 @@
+// The resampler for any factor. The state holds one half of the filter as a table. An output is the sum of two wings,
+// the samples up to its time and those behind it, each sample weighted with the table's value at its distance, read
+// on the straight line between two points.
+#include "zelsp.h"
+
+#include "fir/resample.h"
+#include "frame/forms.h"
+#include "frame/record.h"
+
+namespace zel {
+namespace {
+
+using namespace resample;
+
+// The start of a state, which may stand at any address.
+struct Header {
+    int spacing; // points of the table for a sample
+    int points;
+    float tapScale; // undoes the scaling of integer taps
+    Offset taps;    // as doubles, whatever they were rounded to; the last one is repeated
+};
+
+// ---- sizes and design ----
+
+ZelStatus sizeOf(float window, int spacing, bool shortTaps, int& points, int& size)
+{
+    if (spacing < 1) return zelErrSize;
+    const float halfWidth = window * 0.5f * float(spacing);
+    if (!(window >= 2.0 / spacing && halfWidth < 0x1p28f)) return zelErrBadArg;
+    points = int(halfWidth) + 1;
+    // Callers are promised this size, though the table of doubles is all that is needed.
+    Layout layout(sizeof(Header));
+    layout.add<double>(points + 1);
+    shortTaps ? layout.add<Zel16s>(points + 1) : layout.add<Zel32f>(points + 1);
+    size = int(layout.size);
+    return fitsInt(layout.size) ? zelOk : zelErrBadArg;
+}
+
+ZelStatus reportSize(float window, int spacing, int* pSize, bool shortTaps)
+{
+    if (!pSize) return zelErrNullPtr;
+    int points, size;
+    if (ZelStatus status = sizeOf(window, spacing, shortTaps, points, size)) return status;
+    store(pSize, size);
+    return zelOk;
+}
+
+ZelStatus makeState(float window, int spacing, float cutoff, float alpha, void* state, bool shortTaps)
+{
+    if (!state) return zelErrNullPtr;
+    int points, size;
+    if (ZelStatus status = sizeOf(window, spacing, shortTaps, points, size)) return status;
+    if (!isShape(cutoff, alpha)) return zelErrBadArg;
+
+    double* taps = reinterpret_cast<double*>(alignUp(static_cast<char*>(state) + sizeof(Header), 16));
+    const SincKaiser filter(cutoff, alpha, spacing, points - 1);
+    const double gain = filter.unitGain(spacing, points);
+    double largest = 0;
+    for (int i = 0; i < points; ++i) {
+        taps[i] = filter(i) * gain;
+        largest = std::max(largest, fabs(taps[i]));
+    }
+    constexpr double largestShortTap = 16383;
+    for (int i = 0; i < points; ++i)
+        taps[i] = shortTaps ? double(rounded(taps[i] * (largestShortTap / largest))) : double(float(taps[i]));
+    taps[points] = taps[points - 1];
+    const float tapScale = shortTaps ? float(largest / largestShortTap) : 1;
+    store(static_cast<Header*>(state), {spacing, points, tapScale, offsetOf(state, taps)});
+    return zelOk;
+}
+
+// ---- the sum for the time `fraction` behind the sample x[0] ----
+
+// So far below a point of the table, a position counts as that point.
+constexpr double snap = 1e-5;
+
+// At the same rate or a higher one, all samples of a wing lie equally far between two points. So the points before
+// and the points behind are summed apart, in the two lanes, and weighted once.
+struct Interpolation {
+    const double* taps;
+    size_t points, spacing;
+
+    template <int direction, class T>
+    Double2 wing(const T* x, double distance) const
+    {
+        const double position = distance * int(spacing);
+        const int point = int(position + snap);
+        const auto times = [&](size_t k, double sample) { return loadVec(taps + k) * sample; };
+        size_t k = size_t(point);
+        Double2 sums = {};
+        for (const size_t end = spacing < points / 3 ? points - 3 * spacing : 0; k < end; k += 4 * spacing) {
+            const Double4 v = doublesAt(direction > 0 ? x : x - 3);
+            const double four[] = {v.low[0], v.low[1], v.high[0], v.high[1]};
+            const auto term = [&](size_t j) { return times(k + j * spacing, four[direction > 0 ? j : 3 - j]); };
+            sums += (term(0) + term(1)) + (term(2) + term(3));
+            x += 4 * direction;
+        }
+        for (; k < points; k += spacing, x += direction) sums += times(k, load(x));
+        const double part = position - point;
+        return sums * Double2{1 - part, part};
+    }
+
+    template <class T>
+    double operator()(const T* x, double fraction) const
+    {
+        const Double2 sums = wing<-1>(x, fraction) + wing<1>(x + 1, 1 - fraction);
+        return sums[0] + sums[1];
+    }
+};
+
+// At a lower rate the filter is stretched, and each sample has its own place between two points. The two wings run in
+// the two lanes.
+struct Decimation {
+    const double* taps;
+    double factor, spacing, step, limit;
+    ptrdiff_t common; // so many samples are in every wing
+
+    Decimation(const Header& header, const double* taps, double factor)
+        : taps(taps), factor(factor), spacing(header.spacing), step(factor * spacing), limit(header.points - snap),
+          common(ptrdiff_t(limit / step * (1 - 1e-6))) // the margin is for the roundings of up to 2^31 steps
+    {
+    }
+
+    Double2 weights(Double2 positions) const
+    {
+        const Int4 k = cutToInts(positions);
+        const Double2 part = positions - toDoubles(k).low;
+        const Double2 left = loadVec(taps + Zel32u(k[0])), right = loadVec(taps + Zel32u(k[1]));
+        const Double2 before = firstPairs(left, right), behind = lastPairs(left, right);
+        return before + (behind - before) * part;
+    }
+
+    template <class T>
+    double operator()(const T* x, double fraction) const
+    {
+        Double2 positions = Double2{fraction, 1 - fraction} * factor * spacing, sums = {};
+        const auto next = [&](Double2 samples) {
+            sums += weights(positions) * samples;
+            positions += step;
+        };
+        ptrdiff_t j = 0;
+        for (; j + 4 <= common; j += 4) {
+            const Double4 left = doublesAt(x - j - 3), right = doublesAt(x + j + 1);
+            next(Double2{left.high[1], right.low[0]});
+            next(Double2{left.high[0], right.low[1]});
+            next(Double2{left.low[1], right.high[0]});
+            next(Double2{left.low[0], right.high[1]});
+        }
+        // At the end a wing may be done before the other: it then adds point 0 times nothing.
+        for (;; ++j, positions += step) {
+            const auto inside = Bits<double>(positions < limit);
+            const int wings = laneMask(inside);
+            if (!wings) return sums[0] + sums[1];
+            const Double2 samples = {wings & 1 ? double(load(x - j)) : 0, wings & 2 ? double(load(x + j + 1)) : 0};
+            sums += weights(Double2(Bits<double>(positions) & inside)) * samples;
+        }
+    }
+};
+
+// ---- resampling ----
+
+// Gives the number of outputs, and advances the time.
+template <class T, class Sum>
+int outputs(const Sum sumAt, const T* src, double& time, double end, double step, double gain, T* dst)
+{
+    int done = 0;
+    while (time < end) {
+        double sums[batchLen];
+        int batch = 0;
+        for (; batch < batchLen && time < end; time += step) {
+            int64_t sample = int64_t(time);
+            sample -= double(sample) > time;
+            sums[batch++] = sumAt(src + sample, time - double(sample));
+        }
+        storeOutputs(sums, batch, gain, dst + done);
+        done += batch;
+    }
+    return done;
+}
+
+template <class T>
+ZelStatus resampleBlock(const T* src, int len, T* dst, double factor, float norm, double* pTime, int* pOutlen,
+                        const void* state)
+{
+    if (ZelStatus status = check(len, state, pTime, src, dst, pOutlen)) return status;
+    if (!(factor > 0)) return zelErrSize;
+    double time = load(pTime);
+    if (!isTime(time)) return zelErrBadArg;
+    const Header header = loadAs<Header>(state);
+    const double end = double(int(time)) + len, step = 1 / factor;
+
+    // Rounding may take the last bit of the time from each step. What is left must reach the end within an int's count.
+    const double leastStep = step - std::max(fabs(time), fabs(end)) * 0x1p-52;
+    const double reach = header.points / (factor * header.spacing);
+    if (end - time > leastStep * INT32_MAX || reach > INT32_MAX) return zelErrSize;
+
+    const double* taps = areaAt<double>(state, header.taps);
+    if (factor >= 1) {
+        const Interpolation sumAt = {taps, size_t(header.points), size_t(header.spacing)};
+        store(pOutlen, outputs(sumAt, src, time, end, step, norm * header.tapScale, dst));
+    } else { // a stretched filter has a larger sum
+        const Decimation sumAt(header, taps, factor);
+        store(pOutlen, outputs(sumAt, src, time, end, step, norm * factor * header.tapScale, dst));
+    }
+    store(pTime, time);
+    return zelOk;
+}
+
+} // namespace
+
+#define ANY_FACTOR(getSize, init, resample, State, T)                                                                  \
+    ZelStatus getSize(Zel32f window, int pointsPerSample, int* pSize, ZelHint hint)                                    \
+    {                                                                                                                  \
+        return reportSize(window, pointsPerSample, pSize, std::is_integral_v<T> && hint != zelHintAccurate);           \
+    }                                                                                                                  \
+    ZelStatus init(Zel32f window, int pointsPerSample, Zel32f cutoff, Zel32f alpha, State* pState, ZelHint hint)       \
+    {                                                                                                                  \
+        return makeState(window, pointsPerSample, cutoff, alpha, pState,                                               \
+                         std::is_integral_v<T> && hint != zelHintAccurate);                                            \
+    }                                                                                                                  \
+    ZelStatus resample(const T* pSrc, int len, T* pDst, Zel64f factor, Zel32f norm, Zel64f* pTime, int* pOutlen,       \
+                       const State* pState)                                                                            \
+    {                                                                                                                  \
+        return resampleBlock(pSrc, len, pDst, factor, norm, pTime, pOutlen, pState);                                   \
+    }
+
+ANY_FACTOR(zelsResamplePolyphaseGetSize_16s, zelsResamplePolyphaseInit_16s, zelsResamplePolyphase_16s,
+           ZelsResamplePolyphaseState_16s, Zel16s)
+ANY_FACTOR(zelsResamplePolyphaseGetSize_32f, zelsResamplePolyphaseInit_32f, zelsResamplePolyphase_32f,
+           ZelsResamplePolyphaseState_32f, Zel32f)
+
+} // namespace zel
