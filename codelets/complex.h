@@ -100,8 +100,9 @@ ZEL_INLINE void dft4(In x, Out y, S first)
 }
 
 // N = 3, 5, 7, 11 or 13: mirrored inputs are paired, and every pair of results takes a sum of cosines and a
-// sum of sines.
-template <int N, bool CentreLast, class V, class In, class Out, class S>
+// sum of sines. SinesTurn, for Packed vectors: the quarter turn of that sum is folded into its products, which saves
+// instructions and gives some zeros another sign.
+template <int N, bool CentreLast, class V, bool SinesTurn = false, class In, class Out, class S>
 ZEL_INLINE void dftOdd(In x, Out y, S first)
 {
     using T = typename V::Part;
@@ -112,27 +113,35 @@ ZEL_INLINE void dftOdd(In x, Out y, S first)
         constexpr int j = i + 1;
         a[j] = first(x[j] + x[N - j]);
         b[j] = first(x[j] - x[N - j]);
+        if constexpr (SinesTurn) b[j].v = swapParts(b[j].v);
     });
+    const auto times = [](V v, double sine) {
+        if constexpr (SinesTurn)
+            return V{v.v * (V::signs() * T(sine))};
+        else
+            return v * T(sine);
+    };
     V sum = CentreLast ? a[1] : centre + a[1];
     unroll<m - 1>([&](auto i) { sum = sum + a[i + 2]; });
     y[0] = CentreLast ? sum + centre : sum;
     unroll<m>([&](auto i) {
         constexpr int k = i + 1;
-        V p = a[1] * T(nth<N>(k).c), q = b[1] * T(nth<N>(k).s);
+        V p = a[1] * T(nth<N>(k).c), q = times(b[1], nth<N>(k).s);
         if (!CentreLast) p = p + centre;
         unroll<m - 1>([&](auto l) {
             constexpr int j = l + 2;
             p = p + a[j] * T(nth<N>(j * k).c);
-            q = q + b[j] * T(nth<N>(j * k).s);
+            constexpr double sine = nth<N>(j * k).s;
+            q = SinesTurn && sine < 0 ? q - times(b[j], -sine) : q + times(b[j], sine); // half as many constants
         });
         if (CentreLast) p = p + centre;
-        q = turn(q);
+        if (!SinesTurn) q = turn(q);
         y[k] = p + q;
         y[N - k] = p - q;
     });
 }
 
-template <int N, bool CentreLast, class V, class In, class Out, class S>
+template <int N, bool CentreLast, class V, bool SinesTurn = false, class In, class Out, class S>
 ZEL_INLINE void dftShort(In x, Out y, S first)
 {
     if constexpr (N == 2)
@@ -140,7 +149,7 @@ ZEL_INLINE void dftShort(In x, Out y, S first)
     else if constexpr (N == 4)
         dft4<V>(x, y, first);
     else
-        dftOdd<N, CentreLast, V>(x, y, first);
+        dftOdd<N, CentreLast, V, SinesTurn>(x, y, first);
 }
 
 constexpr int withRemainders(int p, int a, int q, int b)
@@ -151,13 +160,13 @@ constexpr int withRemainders(int p, int a, int q, int b)
 }
 
 // N = P Q without a common factor: no twiddles between the two stages.
-template <int P, int Q, bool CentreLast, class V, class In, class Out, class S, class M>
+template <int P, int Q, bool CentreLast, class V, bool SinesTurn = false, class In, class Out, class S, class M>
 ZEL_INLINE void dftCoprime(In x, Out y, S first, M middle)
 {
     V u[Q][P];
     unroll<Q>([&](auto g) {
         unroll<P>([&](auto j) { u[g][j] = x[(P * g + Q * j) % (P * Q)]; });
-        dftShort<P, CentreLast || (S::scaled && g > 0), V>(u[g], u[g], first);
+        dftShort<P, CentreLast || (S::scaled && g > 0), V, SinesTurn>(u[g], u[g], first);
     });
     unroll<P>([&](auto k) {
         V v[Q];
@@ -349,7 +358,7 @@ ZEL_INLINE void dft4xM(In x, Out y, S first, Mid middle)
 
 // The transform of N points under a Form, but for a scale that waits for the results.
 template <int N, class Form, class V, class In, class Out, class S>
-ZEL_INLINE void dft(In x, Out y, S scale)
+ZEL_INLINE void dftInForm(In x, Out y, S scale)
 {
     constexpr Eighth e = Form::eighth(N);
     const auto first = scaleIf<Form::scaleAt(N) == ScaleAt::firstSums>(scale);
@@ -396,7 +405,7 @@ ZEL_INLINE void runInterleaved(const E* src, E* dst, Scale... scale)
     const auto x = indexed([=](int i) { return V::load(reinterpret_cast<const T*>(src + i * V::width)); });
     const auto y =
         indexed([=](int i) { return assigned([=](V v) { last(v).store(reinterpret_cast<T*>(dst + i * V::width)); }); });
-    dft<N, Form, V>(x, y, s);
+    dftInForm<N, Form, V>(x, y, s);
 }
 
 // Forward only: the inverse is the same with real and imaginary parts exchanged.
@@ -408,14 +417,14 @@ __attribute__((noinline, flatten)) void runSplit(const T* srcRe, const T* srcIm,
     if constexpr (V::width == 2) {
         V x[N / 2];
         unroll<N / 4>([&](auto i) { zip(x + 2 * i, srcRe + 4 * i, srcIm + 4 * i); });
-        dft<N, Form, V>(x, x, s);
+        dftInForm<N, Form, V>(x, x, s);
         unroll<N / 2>([&](auto i) { x[i] = last(x[i]); });
         unroll<N / 4>([&](auto i) { unzip(x + 2 * i, dstRe + 4 * i, dstIm + 4 * i); });
     } else {
         const auto x = indexed([=](int i) { return V::load(srcRe + i * V::width, srcIm + i * V::width); });
         const auto y = indexed(
             [=](int i) { return assigned([=](V v) { last(v).store(dstRe + i * V::width, dstIm + i * V::width); }); });
-        dft<N, Form, V>(x, y, s);
+        dftInForm<N, Form, V>(x, y, s);
     }
 }
 

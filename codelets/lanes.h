@@ -59,7 +59,7 @@ ZEL_INLINE Vec<float> perValue(const float (&a)[1]) { return Vec<float>{a[0], a[
 ZEL_INLINE Vec<float> perValue(const float (&a)[2]) { return Vec<float>{a[0], a[0], a[1], a[1]}; }
 ZEL_INLINE Vec<double> perValue(const double (&a)[1]) { return Vec<double>{a[0], a[0]}; }
 
-// Width complex values with the parts side by side; the rest of the vector doesn't matter.
+// Width complex values with the parts side by side; the rest of the vector goes through the same operations.
 template <class T, int Width, bool Inverse>
 struct Packed {
     using Part = T;
@@ -131,8 +131,8 @@ struct Planes {
 
 // r[0] to r[3] hold four rows of as many columns as fit a vector. Afterwards they hold those columns, one after
 // the other.
-template <bool Inverse>
-ZEL_INLINE void transpose(Packed<double, 1, Inverse>*)
+template <class T, bool Inverse>
+ZEL_INLINE void transpose(Packed<T, 1, Inverse>*)
 {
 }
 template <bool Inverse>

@@ -19,25 +19,12 @@
 #include <utility>
 
 #include "fft/factors.h"
+#include "fft/recombine.h"
 
 namespace zel {
 namespace {
 
 using namespace fft;
-
-// ---- vectors of complex values ----
-
-// Pairs as points, and the way back.
-template <class T>
-inline Points<T> unzip(Vec<T> a, Vec<T> b)
-{
-    return {everySecond<0>(a, b), everySecond<1>(a, b)};
-}
-template <class T>
-inline Points<T> zip(Vec<T> a, Vec<T> b)
-{
-    return {firstPairs(a, b), lastPairs(a, b)};
-}
 
 // ---- where points stand ----
 
@@ -354,55 +341,12 @@ void transform(const FftRecord<T>& record, int order, Src src, Dst dst, T scale,
 
 // ---- real signals ----
 
-template <class T>
-inline Points<T> loadReversed(const T* p)
-{
-    const Vec<T> a = loadVec(p), b = loadVec(p + lanes<T>);
-    if constexpr (lanes<T> == 4)
-        return {__builtin_shufflevector(b, a, 2, 0, 6, 4), __builtin_shufflevector(b, a, 3, 1, 7, 5)};
-    else
-        return unzip<T>(b, a);
-}
-template <class T>
-inline void storeReversed(T* p, Points<T> x)
-{
-    if constexpr (lanes<T> == 4) {
-        storeVec(p, Vec<T>(__builtin_shufflevector(x.re, x.im, 3, 7, 2, 6)));
-        storeVec(p + 4, Vec<T>(__builtin_shufflevector(x.re, x.im, 1, 5, 0, 4)));
-    } else {
-        const Points<T> y = zip<T>(x.re, x.im);
-        storeVec(p, y.im);
-        storeVec(p + 2, y.re);
-    }
-}
-
-// The values k and N/2 - k depend on each other, for k = first to first + count - 1. In the middle they are one, which
-// the second formula writes.
+// The frequencies first to first + count - 1 and their mirror images.
 template <bool Join, class T, class Factor>
 void recombine(const T* src, T* dst, size_t half, size_t first, size_t count, Factor factor)
 {
-    constexpr size_t n = lanes<T>;
-    for (size_t i = 0; i < count; i += n) {
-        const size_t up = 2 * (first + i), down = 2 * (half - first - i - n + 1);
-        const Points<T> w = factor(i / n), a = unzip<T>(loadVec(src + up), loadVec(src + up + n));
-        const Points<T> b = loadReversed(src + down);
-        const Vec<T> re = a.re - b.re, im = a.im + b.im;
-        Points<T> x, y;
-        if (Join) {
-            const Vec<T> sumRe = a.re + b.re, sumIm = a.im - b.im;
-            const Vec<T> turnedRe = w.im * re - w.re * im, turnedIm = w.im * im + w.re * re;
-            x = {sumRe + turnedRe, sumIm + turnedIm};
-            y = {sumRe - turnedRe, turnedIm - sumIm};
-        } else {
-            const Vec<T> turnedRe = w.im * re + w.re * im, turnedIm = w.im * im - w.re * re;
-            x = {b.re + turnedRe, turnedIm - b.im};
-            y = {a.re - turnedRe, turnedIm - a.im};
-        }
-        const Points<T> pairs = zip<T>(x.re, x.im);
-        storeVec(dst + up, pairs.re);
-        storeVec(dst + up + n, pairs.im);
-        storeReversed(dst + down, y);
-    }
+    for (size_t i = 0; i < count; i += lanes<T>)
+        recombined<Join>(src, half, first + i, factor(i / lanes<T>)).store(dst);
 }
 
 template <bool Join, class T>

@@ -8,6 +8,11 @@
 
 namespace zel {
 
+constexpr bool isFftFlag(int flag)
+{
+    return flag == zelFftFlagNoDiv || flag == zelFftFlagDivSqrt || flag == zelFftFlagDivFwd || flag == zelFftFlagDivInv;
+}
+
 // What a transform of 2^order complex points (order 6 and up) needs besides its data. These are the sizes that
 // callers are promised: `tables` behind a record's header, `work` for the buffer of one transform.
 struct FftBytes {

@@ -26,6 +26,18 @@ inline Points<T> operator*(Points<T> a, Points<T> w)
     return {a.re * w.re - a.im * w.im, a.im * w.re + a.re * w.im};
 }
 
+// Pairs as points, and the way back.
+template <class T>
+inline Points<T> unzip(Vec<T> a, Vec<T> b)
+{
+    return {everySecond<0>(a, b), everySecond<1>(a, b)};
+}
+template <class T>
+inline Points<T> zip(Vec<T> a, Vec<T> b)
+{
+    return {firstPairs(a, b), lastPairs(a, b)};
+}
+
 // A single complex value.
 template <class T>
 struct Root {

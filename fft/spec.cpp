@@ -15,11 +15,6 @@ struct Sizes {
     int64_t spec, init, work;
 };
 
-bool isFlag(int flag)
-{
-    return flag == zelFftFlagNoDiv || flag == zelFftFlagDivSqrt || flag == zelFftFlagDivFwd || flag == zelFftFlagDivInv;
-}
-
 template <class K, int V>
 ZelStatus init(typename K::Spec** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
 
@@ -57,7 +52,7 @@ struct FloatKind {
     template <int V>
     static ZelStatus build(Record* rec, int flag, Zel8u* pBufInit)
     {
-        if (!isFlag(flag)) return zelErrFftFlag;
+        if (!isFftFlag(flag)) return zelErrFftFlag;
         const double n = double(1 << rec->order);
         rec->divFwd = flag == zelFftFlagDivFwd || flag == zelFftFlagDivSqrt;
         rec->divInv = flag == zelFftFlagDivInv || flag == zelFftFlagDivSqrt;
@@ -106,7 +101,7 @@ struct IntKind {
     {
         const int n = rec->order;
         if (is16) {
-            if (!isFlag(flag)) return zelErrFftFlag;
+            if (!isFftFlag(flag)) return zelErrFftFlag;
             if (n == 0) return zelOk;
             if (!pBufInit) return zelErrNullPtr;
         }
@@ -150,7 +145,7 @@ ZelStatus getSize(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitS
 {
     if (order < 0 || order > 30) return zelErrFftOrder;
     if (!pSpecSize || !pInitSize || !pBufSize) return zelErrNullPtr;
-    if (!isFlag(flag)) return zelErrFftFlag;
+    if (!isFftFlag(flag)) return zelErrFftFlag;
     if (order > K::template maxOrder<V>) return zelErrFftOrder;
     const Sizes s = K::template sizes<V>(order, hint);
     store(pSpecSize, int(s.spec));

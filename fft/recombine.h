@@ -1,0 +1,64 @@
+// The step between the spectrum of N real values and that of the N/2 complex ones that they make in pairs. The values
+// k and N/2 - k of one depend on the same two of the other.
+#pragma once
+
+#include "fft/factors.h"
+
+namespace zel::fft {
+
+template <class T>
+inline Points<T> loadReversed(const T* p)
+{
+    const Vec<T> a = loadVec(p), b = loadVec(p + lanes<T>);
+    if constexpr (lanes<T> == 4)
+        return {__builtin_shufflevector(b, a, 2, 0, 6, 4), __builtin_shufflevector(b, a, 3, 1, 7, 5)};
+    else
+        return unzip<T>(b, a);
+}
+template <class T>
+inline void storeReversed(T* p, Points<T> x)
+{
+    if constexpr (lanes<T> == 4) {
+        storeVec(p, Vec<T>(__builtin_shufflevector(x.re, x.im, 3, 7, 2, 6)));
+        storeVec(p + 4, Vec<T>(__builtin_shufflevector(x.re, x.im, 1, 5, 0, 4)));
+    } else {
+        const Points<T> y = zip<T>(x.re, x.im);
+        storeVec(p, y.im);
+        storeVec(p + 2, y.re);
+    }
+}
+
+// The values from k up, a vector of them, and those from N/2 - k down.
+template <class T>
+struct Mirrored {
+    Points<T> up, down;
+    size_t upAt, downAt;
+
+    // In the middle the two are one value, and the second is the one that stays.
+    void store(T* dst) const
+    {
+        const Points<T> pairs = zip<T>(up.re, up.im);
+        storeVec(dst + upAt, pairs.re);
+        storeVec(dst + upAt + lanes<T>, pairs.im);
+        storeReversed(dst + downAt, down);
+    }
+};
+
+// Join: from the real signal's spectrum to the other, and w is exp(-2 pi i k / N). Otherwise w is half of that, plus
+// i/2.
+template <bool Join, class T>
+inline Mirrored<T> recombined(const T* src, size_t half, size_t k, Points<T> w)
+{
+    const size_t up = 2 * k, down = 2 * (half - k - lanes<T> + 1);
+    const Points<T> a = unzip<T>(loadVec(src + up), loadVec(src + up + lanes<T>)), b = loadReversed(src + down);
+    const Vec<T> re = a.re - b.re, im = a.im + b.im;
+    if (Join) {
+        const Vec<T> sumRe = a.re + b.re, sumIm = a.im - b.im;
+        const Vec<T> turnedRe = w.im * re - w.re * im, turnedIm = w.im * im + w.re * re;
+        return {{sumRe + turnedRe, sumIm + turnedIm}, {sumRe - turnedRe, turnedIm - sumIm}, up, down};
+    }
+    const Vec<T> turnedRe = w.im * re + w.re * im, turnedIm = w.im * im - w.re * re;
+    return {{b.re + turnedRe, turnedIm - b.im}, {a.re - turnedRe, turnedIm - a.im}, up, down};
+}
+
+} // namespace zel::fft
