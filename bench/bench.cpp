@@ -19,6 +19,7 @@ static std::vector<Entry>& suites()
 Suite::Suite(const char* name, void (*run)()) { suites().push_back({name, run}); }
 
 static const char* wanted = "";
+bool isWanted(const char* name) { return std::strstr(name, wanted); }
 
 static double seconds(const std::function<void()>& f, int times)
 {
@@ -29,7 +30,7 @@ static double seconds(const std::function<void()>& f, int times)
 
 void compare(const char* name, size_t n, const std::function<void()>& ours, const std::function<void()>& plain)
 {
-    if (!std::strstr(name, wanted)) return;
+    if (!isWanted(name)) return;
     int times = 1; // that take about a millisecond
     while (seconds(plain, times) < 1e-3 && times < 1 << 20) times *= 2;
     // Others on the machine only ever add time: the fastest round of each is nearest to the truth.

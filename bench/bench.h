@@ -14,6 +14,9 @@ namespace zb {
 // Runs both in turn for a while and prints the time of each and how many times faster `ours` is.
 void compare(const char* name, size_t n, const std::function<void()>& ours, const std::function<void()>& plain);
 
+// Whether the command line asks for this name: for those that take long to prepare.
+bool isWanted(const char* name);
+
 // A family's benchmarks register themselves: static zb::Suite suite("arith", [] { ... });
 struct Suite {
     Suite(const char* name, void (*run)());
