@@ -5,6 +5,7 @@
 #include "zelsp/types.h"
 
 #include "zelsp/convert.h"
+#include "zelsp/dft.h"
 #include "zelsp/fft.h"
 #include "zelsp/goertzel.h"
 #include "zelsp/memory.h"
