@@ -8,6 +8,7 @@
 #include "zelsp/dft.h"
 #include "zelsp/fft.h"
 #include "zelsp/goertzel.h"
+#include "zelsp/iir.h"
 #include "zelsp/memory.h"
 
 #include "zelsp/arith.h"

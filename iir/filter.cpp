@@ -1,0 +1,271 @@
+// Filtering through a state: samples on their way in and out, the choice of a loop, and the exports.
+#include <algorithm>
+
+#include "frame/forms.h"
+#include "iir/balanced.h"
+#include "iir/kernels.h"
+
+namespace zel {
+using namespace iir;
+namespace {
+
+// ---- samples of another type than the taps; both ways take real parts ----
+
+template <class D, class T>
+inline void widen(const D* src, T* dst, size_t n)
+{
+    if constexpr (std::is_same_v<T, float>)
+        mapQuads(
+            dst, n, [](Int4 x) { return Int4(toFloats(x)); }, src);
+    else if constexpr (std::is_same_v<D, float>)
+        mapQuads(
+            dst, n, [](Int4 x) { return toDoubles(Float4(x)); }, src);
+    else
+        mapQuads(
+            dst, n, [](Int4 x) { return toDoubles(x); }, src);
+}
+
+// Rounds in the caller's direction.
+template <class T, class D>
+inline void narrow(const T* src, D* dst, size_t n, int scaleFactor)
+{
+    if constexpr (std::is_same_v<D, float>) {
+        mapQuads(
+            dst, n, [](Double4 y) { return Int4(toFloats(y)); }, src);
+    } else {
+        // Two factors reach every scale that makes a difference, and neither is zero or infinite.
+        constexpr int most = 2 * (std::numeric_limits<T>::max_exponent - 2);
+        const int exponent = -std::clamp(scaleFactor, -most, most);
+        const T first = T(powerOfTwo(exponent / 2)), second = T(powerOfTwo(exponent - exponent / 2));
+        const auto convert = [=](auto quad) {
+            if constexpr (std::is_same_v<T, float>) {
+                return toInts(limited<D>(Float4(quad) * first * second));
+            } else {
+                // With a lower limit too, the conversion is never an invalid operation.
+                const Double4 y = quad * first * second;
+                const Double2 least = Double2{} + std::numeric_limits<D>::min();
+                return toInts(limited<D>(Double4{_mm_max_pd(y.low, least), _mm_max_pd(y.high, least)}));
+            }
+        };
+        mapQuads(dst, n, convert, src);
+    }
+}
+
+// Gives filter(x) of one sample, in the type of the taps T.
+template <class T, class D, class Filter>
+inline void oneSample(const D* src, D* dst, int scaleFactor, Filter filter)
+{
+    if constexpr (std::is_same_v<T, D>) {
+        put(dst, filter(get(src)));
+    } else {
+        const D x = load(src);
+        T value;
+        if constexpr (parts<T> == 2)
+            value = {Part<T>(x.re), Part<T>(x.im)};
+        else
+            value = T(x);
+        put(&value, filter(get(&value)));
+        narrow(realParts(&value), realParts(dst), parts<T>, scaleFactor);
+    }
+}
+
+// ---- blocks ----
+
+template <class T, Sums sums>
+void filterBlock(Record& record, const T* src, T* dst, int n)
+{
+    // Callers can count on the bits of single steps in short blocks, but for float samples in sections.
+    int stepped = 4 * record.count();
+    if (std::is_same_v<T, float> && record.numBq && !record.samples) stepped = 4;
+
+    int done = n > stepped ? n : 0;
+    if (done && record.order) {
+        filterArbitrary(record, src, dst, n);
+    } else if (done && record.useWeights) {
+        done = n & ~3;
+        if constexpr (std::is_same_v<T, float>) filterBalanced(record, src, dst, done);
+    } else if (done) {
+        filterSections(record, src, dst, n);
+    }
+    for (int i = done; i < n; ++i) put(dst + i, step<T, sums>(record, get(src + i)));
+}
+
+template <class T, Sums sums, class D>
+void filterTransposed(Record& record, const D* src, D* dst, int len, int scaleFactor)
+{
+    for (int n; len > 0; src += n, dst += n, len -= n) {
+        n = std::min(len, blockLen);
+        if constexpr (std::is_same_v<T, D>) {
+            filterBlock<T, sums>(record, src, dst, n);
+        } else {
+            T* samples = record.at<T>(record.samples);
+            widen(realParts(src), realParts(samples), size_t(n) * parts<T>);
+            filterBlock<T, sums>(record, samples, samples, n);
+            narrow(realParts(samples), realParts(dst), size_t(n) * parts<T>, scaleFactor);
+        }
+    }
+}
+
+// Direct form 1 only keeps its memory in another way. The last two samples go through the sections one by one, to see
+// their inputs and outputs.
+template <class T, class D>
+void filterDf1(Record& record, const D* src, D* dst, int len, int scaleFactor)
+{
+    const auto* taps = record.at<Section<T>>(record.taps);
+    auto* history = record.at<History<T>>(record.history);
+    T* delay = record.at<T>(record.delay);
+    for (int k = 0; k < record.numBq; ++k) {
+        const Section<T>& t = taps[k];
+        const History<T>& h = history[k];
+        delay[2 * k] = t.b1 * h.x1 + t.b2 * h.x2 + t.c1 * h.y1 + t.c2 * h.y2;
+        delay[2 * k + 1] = t.b2 * h.x1 + t.c2 * h.y1;
+    }
+    const int unseen = std::max(len - 2, 0);
+    filterTransposed<T, Sums::usual>(record, src, dst, unseen, scaleFactor);
+    for (int i = unseen; i < len; ++i)
+        oneSample<T>(src + i, dst + i, scaleFactor, [&](T x) {
+            for (int k = 0; k < record.numBq; ++k) {
+                const T y = sectionStep<T>(record, k, x);
+                history[k] = {history[k].x1, x, history[k].y1, y};
+                x = y;
+            }
+            return x;
+        });
+}
+
+// ---- calls ----
+
+// The order of sums in the calls for one sample, and in short blocks.
+template <class State>
+constexpr Sums oneSampleSums = Sums::usual;
+template <>
+constexpr Sums oneSampleSums<ZelsIIRState_64f> = Sums::feedbackFirst;
+template <>
+constexpr Sums oneSampleSums<ZelsIIRState64f_32f> = Sums::feedbackFirst;
+template <>
+constexpr Sums oneSampleSums<ZelsIIRState64f_32s> = Sums::feedbackFirst;
+template <>
+constexpr Sums oneSampleSums<ZelsIIRState_64fc> = Sums::delayBetween;
+template <class State>
+constexpr Sums blockSums = std::is_same_v<State, ZelsIIRState64f_32s> ? Sums::usual : oneSampleSums<State>;
+
+template <class State, class D>
+ZelStatus filter(const D* src, D* dst, int len, State* state, int scaleFactor = 0)
+{
+    if (ZelStatus status = check(len, state, src, dst)) return status;
+    const Zel32s id = idOf(state);
+    if (!Type<State>::any(id)) return zelErrKindMismatch;
+    if (Type<State>::transposed(id))
+        filterTransposed<TapOf<State>, blockSums<State>>(recordOf(state), src, dst, len, scaleFactor);
+    else if constexpr (Type<State>::hasDf1)
+        filterDf1<TapOf<State>>(recordOf(state), src, dst, len, scaleFactor);
+    return zelOk;
+}
+
+template <class State, class D>
+ZelStatus filterOne(D src, D* dst, State* state, int scaleFactor = 0)
+{
+    using T = TapOf<State>;
+    if (!state || !dst) return zelErrNullPtr;
+    if (!Type<State>::transposed(idOf(state))) return zelErrKindMismatch;
+    oneSample<T>(&src, dst, scaleFactor,
+                 [=](Number<T> x) { return step<T, oneSampleSums<State>>(recordOf(state), x); });
+    return zelOk;
+}
+
+// Channels are checked and filtered in groups: a bad one stops the call before its group. scaleFactors may be null.
+template <class State, class D>
+ZelStatus filterChannels(const D* const* sources, D* const* destinations, int len, int channels, State* const* states,
+                         const int* scaleFactors, int group)
+{
+    const Zel32s id = idOf(load(states));
+    for (int first = 0, end; first < channels; first = end) {
+        end = first + std::min(group, channels - first);
+        const auto checked = [=](int c) {
+            return check(len, load(states + c), load(sources + c), load(destinations + c));
+        };
+        // Floats have the pointers of a pair tested before its kinds, integers one channel after the other.
+        if (!scaleFactors && checked(end - 1)) return zelErrNullPtr;
+        for (int c = first; c < end; ++c) {
+            if (ZelStatus status = checked(c)) return status;
+            if (idOf(load(states + c)) != id) return zelErrKindMismatch;
+        }
+        for (int c = first; c < end; ++c)
+            filter(load(sources + c), load(destinations + c), len, load(states + c),
+                   scaleFactors ? load(scaleFactors + c) : 0);
+    }
+    return zelOk;
+}
+
+} // namespace
+
+ZelStatus zelsIIR_32f_P(const Zel32f* const* ppSrc, Zel32f* const* ppDst, int len, int numChannels,
+                        ZelsIIRState_32f* const* ppState)
+{
+    using Kinds = Type<ZelsIIRState_32f>;
+    if (ZelStatus status = check(len, ppState, ppSrc, ppDst)) return status;
+    if (numChannels < 1) return zelErrChannelCount;
+    if (!load(ppState)) return zelErrNullPtr;
+    const Zel32s id = idOf(load(ppState));
+    if (id != Kinds::id(Form::sections) && id != Kinds::id(Form::df1)) return zelErrKindMismatch;
+    return filterChannels(ppSrc, ppDst, len, numChannels, ppState, nullptr, 2);
+}
+ZelStatus zelsIIR_32f_IP(Zel32f* const* ppSrcDst, int len, int numChannels, ZelsIIRState_32f* const* ppState)
+{
+    return zelsIIR_32f_P(ppSrcDst, ppSrcDst, len, numChannels, ppState);
+}
+
+ZelStatus zelsIIR64f_32s_PSfs(const Zel32s* const* ppSrc, Zel32s* const* ppDst, int len, int numChannels,
+                              ZelsIIRState64f_32s* const* ppState, const int* pScaleFactor)
+{
+    using Kinds = Type<ZelsIIRState64f_32s>;
+    if (ZelStatus status = check(len, ppState, ppSrc, ppDst, pScaleFactor)) return status;
+    if (numChannels < 1) return zelErrNumChannels;
+    if (!load(ppState)) return zelErrNullPtr;
+    const Zel32s id = idOf(load(ppState));
+    if (!Kinds::any(id)) return zelErrKindMismatch;
+    const bool inPairs = id == Kinds::id(Form::sections) || (id == Kinds::id(Form::df1) && len > 1);
+    return filterChannels(ppSrc, ppDst, len, numChannels, ppState, pScaleFactor, inPairs ? 2 : 1);
+}
+ZelStatus zelsIIR64f_32s_IPSfs(Zel32s* const* ppSrcDst, int len, int numChannels, ZelsIIRState64f_32s* const* ppState,
+                               const int* pScaleFactor)
+{
+    return zelsIIR64f_32s_PSfs(ppSrcDst, ppSrcDst, len, numChannels, ppState, pScaleFactor);
+}
+
+#define FILTER(name, inPlace, one, State)                                                                              \
+    ZelStatus name(const DataOf<State>* pSrc, DataOf<State>* pDst, int len, State* pState)                             \
+    {                                                                                                                  \
+        return filter(pSrc, pDst, len, pState);                                                                        \
+    }                                                                                                                  \
+    ZelStatus inPlace(DataOf<State>* pSrcDst, int len, State* pState) { return name(pSrcDst, pSrcDst, len, pState); }  \
+    ZelStatus one(DataOf<State> src, DataOf<State>* pDstVal, State* pState) { return filterOne(src, pDstVal, pState); }
+#define FILTER_SCALED(name, inPlace, one, State)                                                                       \
+    ZelStatus name(const DataOf<State>* pSrc, DataOf<State>* pDst, int len, State* pState, int scaleFactor)            \
+    {                                                                                                                  \
+        return filter(pSrc, pDst, len, pState, scaleFactor);                                                           \
+    }                                                                                                                  \
+    ZelStatus inPlace(DataOf<State>* pSrcDst, int len, State* pState, int scaleFactor)                                 \
+    {                                                                                                                  \
+        return name(pSrcDst, pSrcDst, len, pState, scaleFactor);                                                       \
+    }                                                                                                                  \
+    ZelStatus one(DataOf<State> src, DataOf<State>* pDstVal, State* pState, int scaleFactor)                           \
+    {                                                                                                                  \
+        return filterOne(src, pDstVal, pState, scaleFactor);                                                           \
+    }
+FILTER(zelsIIR_32f, zelsIIR_32f_I, zelsIIROne_32f, ZelsIIRState_32f)
+FILTER(zelsIIR_32fc, zelsIIR_32fc_I, zelsIIROne_32fc, ZelsIIRState_32fc)
+FILTER(zelsIIR_64f, zelsIIR_64f_I, zelsIIROne_64f, ZelsIIRState_64f)
+FILTER(zelsIIR_64fc, zelsIIR_64fc_I, zelsIIROne_64fc, ZelsIIRState_64fc)
+FILTER(zelsIIR64f_32f, zelsIIR64f_32f_I, zelsIIROne64f_32f, ZelsIIRState64f_32f)
+FILTER(zelsIIR64fc_32fc, zelsIIR64fc_32fc_I, zelsIIROne64fc_32fc, ZelsIIRState64fc_32fc)
+FILTER_SCALED(zelsIIR32f_16s_Sfs, zelsIIR32f_16s_ISfs, zelsIIROne32f_16s_Sfs, ZelsIIRState32f_16s)
+FILTER_SCALED(zelsIIR32fc_16sc_Sfs, zelsIIR32fc_16sc_ISfs, zelsIIROne32fc_16sc_Sfs, ZelsIIRState32fc_16sc)
+FILTER_SCALED(zelsIIR32s_16s_Sfs, zelsIIR32s_16s_ISfs, zelsIIROne32s_16s_Sfs, ZelsIIRState32s_16s)
+FILTER_SCALED(zelsIIR32sc_16sc_Sfs, zelsIIR32sc_16sc_ISfs, zelsIIROne32sc_16sc_Sfs, ZelsIIRState32sc_16sc)
+FILTER_SCALED(zelsIIR64f_16s_Sfs, zelsIIR64f_16s_ISfs, zelsIIROne64f_16s_Sfs, ZelsIIRState64f_16s)
+FILTER_SCALED(zelsIIR64fc_16sc_Sfs, zelsIIR64fc_16sc_ISfs, zelsIIROne64fc_16sc_Sfs, ZelsIIRState64fc_16sc)
+FILTER_SCALED(zelsIIR64f_32s_Sfs, zelsIIR64f_32s_ISfs, zelsIIROne64f_32s_Sfs, ZelsIIRState64f_32s)
+FILTER_SCALED(zelsIIR64fc_32sc_Sfs, zelsIIR64fc_32sc_ISfs, zelsIIROne64fc_32sc_Sfs, ZelsIIRState64fc_32sc)
+
+} // namespace zel
