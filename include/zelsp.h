@@ -17,7 +17,10 @@
 #include "zelsp/fir_design.h"
 #include "zelsp/gen.h"
 #include "zelsp/median.h"
+#include "zelsp/sort.h"
 #include "zelsp/stats.h"
+#include "zelsp/threshold.h"
+#include "zelsp/viterbi.h"
 #include "zelsp/vmath.h"
 #include "zelsp/window.h"
 

@@ -22,6 +22,9 @@ constexpr Vec<T> splat(T x)
     return x - Vec<T>{};
 }
 
+inline Vec<float> squareRoot(Vec<float> x) { return _mm_sqrt_ps(x); }
+inline Vec<double> squareRoot(Vec<double> x) { return _mm_sqrt_pd(x); }
+
 // (a * x + b) * x + ..., for a vector or a single number
 template <class V, class T, class... More>
 inline V horner(V x, T a, T b, More... more)
