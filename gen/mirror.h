@@ -66,11 +66,10 @@ inline void weighOne(const T* src, T* dst, double w, bool inSingle)
 }
 
 template <class T, class Weights>
-ZelStatus weigh(const T* src, T* dst, int len, Weights weights)
+__attribute__((noinline)) ZelStatus weigh(const T* src, T* dst, int len, Weights weights)
 {
     const size_t n = size_t(len), pairs = n / 2;
     size_t i = 0;
-#pragma GCC unroll 4
     for (; i < (pairs & ~size_t(3)); i += 4) {
         const auto w = weights.next();
         weighFour(src + i, dst + i, w);

@@ -82,7 +82,6 @@ void accurateTone(T* dst, size_t n, const Tone& tone)
     tone.seed<parts>(y, 0);
     const double factor = tone.factor<2 / parts>();
     Double2 now = loadVec(y), next = loadVec(y + 2);
-#pragma GCC unroll 2
     for (size_t i = 0; i < n / 2; ++i) {
         storeTwo(dst + 2 * i, now);
         const Double2 after = factor * next - now;
@@ -118,7 +117,6 @@ void fastBlock(T* dst, size_t n, const Tone& tone, size_t firstSample)
             storeVec(to, newer[0]), storeVec(to + width, newer[1]);
     };
     size_t i = seeds;
-#pragma GCC unroll 2
     for (; i + 2 * width <= n; i += 2 * width) step(dst + i);
     if (i == n) return;
     T last[2 * width];

@@ -15,7 +15,7 @@
 ZELS_BEGIN
 
 /* The triangle w(n) = 1 - |2 n / (len - 1) - 1|. The weights are running sums. For 16-bit elements these are in single
- * precision at every length, and drift: full-scale results may be off by a few units at 10000 elements, and by more as
+ * precision at every length, and drift: full-scale results may be off by a few units at 100000 elements, and by more as
  * the window gets longer. */
 ZelStatus zelsWinBartlett_16s(const Zel16s* pSrc, Zel16s* pDst, int len);
 ZelStatus zelsWinBartlett_16sc(const Zel16sc* pSrc, Zel16sc* pDst, int len);
