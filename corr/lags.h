@@ -37,8 +37,8 @@ T preciseSum(const T* a, const T* b, size_t n, bool minusFirst = false)
 
 inline Zel64s exactSum(const Zel16s* a, const Zel16s* b, size_t n)
 {
-    Zel64s sum = 0;
-    for (size_t m = 0; m < n; ++m) sum += load(a + m) * load(b + m);
+    Zel64s sum;
+    zelsDotProd_16s64s(a, b, int(n), &sum);
     return sum;
 }
 

@@ -45,8 +45,6 @@ void storeKey(T* y, Key key)
 
 // ---- short masks ----
 
-// Where floating-point operands are equal or one is a NaN, both give the second. So the order of the operands below
-// decides what such a window gives, and it stays.
 template <class V>
 V lower(V a, V b)
 {
@@ -57,6 +55,12 @@ V upper(V a, V b)
 {
     return a > b ? a : b;
 }
+// Where these operands are equal or one is a NaN, both give the second. So the order of the operands in the networks
+// decides what such a window gives, and it stays.
+Float4 lower(Float4 a, Float4 b) { return _mm_min_ps(a, b); }
+Float4 upper(Float4 a, Float4 b) { return _mm_max_ps(a, b); }
+Double2 lower(Double2 a, Double2 b) { return _mm_min_pd(a, b); }
+Double2 upper(Double2 a, Double2 b) { return _mm_max_pd(a, b); }
 
 // The median of s(0) to s(mask - 1).
 template <int mask, class Slots>
@@ -188,7 +192,7 @@ void replaceBySearch(Key* sorted, size_t mask, Key leaving, Key entering)
 template <class Key>
 constexpr size_t longestSweep = sizeof(Key) == 2   ? 300
                                 : sizeof(Key) == 4 ? 150
-                                                   : 40;
+                                                   : 32;
 
 // The outputs from 1 to n - 2; false without memory.
 template <class Key, class T>

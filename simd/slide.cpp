@@ -5,7 +5,6 @@
 
 #include "simd/complex.h"
 #include "simd/lanes.h"
-#include "simd/quads.h"
 
 namespace zel {
 namespace {
@@ -19,7 +18,14 @@ template <class T, int width, class V = Vec<Part<T>>>
 struct Sums {
     static constexpr size_t step = sizeof(V) / sizeof(Part<T>), outputs = width * step / parts<T>;
 
-    V sums[parts<T>][width] = {};
+    V sums[parts<T>][width];
+
+    void clear()
+    {
+#pragma GCC unroll 8
+        for (int k = 0; k < width; ++k)
+            for (int part = 0; part < parts<T>; ++part) sums[part][k] = V{};
+    }
 
     // Calls take(sum, product, k) for each piece k of the samples from x on, and each part of the tap.
     template <class Take>
@@ -50,7 +56,8 @@ struct Sums {
     void write(T* y, SlideTerm term = SlideTerm::convolution) const
     {
         if constexpr (parts<T> == 1) {
-            for (int k = 0; k < width; ++k) memcpy(y + k * step, &sums[0][k], sizeof(V));
+#pragma GCC unroll 8 // as a loop this becomes one copy, for which the sums are kept in memory all the time
+            for (int k = 0; k < width; ++k) store(reinterpret_cast<V*>(y + k * step), sums[0][k]);
         } else if constexpr (step == 1) {
             store(y, T{sums[0][0] - sums[1][1], sums[0][1] + sums[1][0]});
         } else {
@@ -74,8 +81,7 @@ inline void slideBlock(const T* x, const T* taps, ptrdiff_t tapStep, size_t coun
     block.write(y);
 }
 
-// In the widest blocks that n fills. A narrow block waits for its additions and takes as long as a wide one, so what is
-// left at the end gets a whole block too, which overlaps the one before.
+// Blocks of `width` vectors, then what is left in narrower ones.
 template <int width, class T>
 inline void slideAll(const T* x, const T* taps, ptrdiff_t tapStep, size_t count, T* y, size_t n)
 {
@@ -83,8 +89,9 @@ inline void slideAll(const T* x, const T* taps, ptrdiff_t tapStep, size_t count,
         for (size_t i = 0; i < n; ++i) slideBlock<Sums<T, parts<T>, Part<T>>>(x + i, taps, tapStep, count, y + i);
     } else {
         using Block = Sums<T, width>;
-        if (n < Block::outputs) return slideAll<width / 2>(x, taps, tapStep, count, y, n);
-        inSteps<Block::outputs>(y, n, [=](T* to, size_t i) { slideBlock<Block>(x + i, taps, tapStep, count, to); });
+        for (; n >= Block::outputs; n -= Block::outputs, x += Block::outputs, y += Block::outputs)
+            slideBlock<Block>(x, taps, tapStep, count, y);
+        slideAll<width / 2>(x, taps, tapStep, count, y, n);
     }
 }
 
@@ -92,29 +99,34 @@ inline void slideAll(const T* x, const T* taps, ptrdiff_t tapStep, size_t count,
 template <class T, ptrdiff_t reach>
 struct Border {
     ptrdiff_t start; // the index in x of the first one
-    T samples[2 * reach] = {}, exists[2 * reach] = {};
+    T samples[2 * reach], exists[2 * reach];
 
     Border(const T* x, ptrdiff_t xLen, ptrdiff_t end) : start(end - reach)
     {
         const ptrdiff_t from = std::max<ptrdiff_t>(start, 0), to = std::min(end + reach, xLen);
+#pragma GCC unroll 16 // one by one: a string instruction takes longer to start than a short convolution to finish
+        for (ptrdiff_t i = 0; i < 2 * reach; i += ptrdiff_t(lanes<T>))
+            storeVec(realParts(samples + i), Vec<Part<T>>{}), storeVec(realParts(exists + i), Vec<Part<T>>{});
         memcpy(samples + (from - start), x + from, size_t(to - from) * sizeof(T));
         memset(exists + (from - start), 0xFF, size_t(to - from) * sizeof(T));
     }
 };
 
 // `direction` is the way that the samples go from one tap to the next.
-template <int direction, class T>
-inline void slideOverAll(SlideTerm term, const T* x, ptrdiff_t xLen, const T* taps, ptrdiff_t count, ptrdiff_t first,
-                         T* y, ptrdiff_t n)
+template <int width, int direction, class T>
+void slideOverAll(SlideTerm term, const T* x, ptrdiff_t xLen, const T* taps, ptrdiff_t count, ptrdiff_t first, T* y,
+                  ptrdiff_t n)
 {
-    using Block = Sums<T, widest<T>>;
+    using Block = Sums<T, width>;
     constexpr ptrdiff_t outputs = Block::outputs;
     const Border<T, outputs> entry(x, xLen, direction > 0 ? 0 : xLen), exit(x, xLen, direction > 0 ? xLen : 0);
+    T last[outputs]; // for a block that y has no room for
     for (ptrdiff_t i = 0; i < n; i += outputs) {
         // The block's samples for tap j start at x[p + direction * j]. From tap `inside` on none of them lies before
         // the end at which they enter x; from `beyond` on all lie behind the other end.
         const ptrdiff_t p = first + i, inside = direction > 0 ? -p : p + outputs - xLen, beyond = inside + xLen;
         Block block;
+        block.clear();
         ptrdiff_t j = std::max<ptrdiff_t>(inside - outputs + 1, 0);
         const auto overBorder = [&](const auto& border, ptrdiff_t end) {
             for (end = std::min(end, count); j < end; ++j) {
@@ -127,10 +139,9 @@ inline void slideOverAll(SlideTerm term, const T* x, ptrdiff_t xLen, const T* ta
             block.add(x + (p + direction * j), taps + j);
         overBorder(exit, beyond);
 
-        T last[outputs];
-        block.write(n - i < outputs ? last : y + i, term);
-        if (n - i < outputs) memcpy(y + i, last, size_t(n - i) * sizeof(T));
+        block.write(i + outputs <= n ? y + i : last, term);
     }
+    for (ptrdiff_t i = n - n % outputs; i < n; ++i) store(y + i, last[i % outputs]);
 }
 
 } // namespace
@@ -144,7 +155,11 @@ void slide(const T* x, const T* taps, ptrdiff_t tapStep, size_t count, T* y, siz
 template <class T>
 void slideOver(SlideTerm term, const T* x, size_t xLen, const T* taps, size_t count, ptrdiff_t first, T* y, size_t n)
 {
-    const auto run = term == SlideTerm::convolution ? slideOverAll<-1, T> : slideOverAll<1, T>;
+    constexpr int wide = widest<T>, narrow = wide / 2;
+    const bool few = n <= Sums<T, narrow>::outputs;
+    const auto forward = few ? slideOverAll<narrow, 1, T> : slideOverAll<wide, 1, T>;
+    const auto backward = few ? slideOverAll<narrow, -1, T> : slideOverAll<wide, -1, T>;
+    const auto run = term == SlideTerm::convolution ? backward : forward;
     run(term, x, ptrdiff_t(xLen), taps, ptrdiff_t(count), first, y, ptrdiff_t(n));
 }
 
