@@ -14,6 +14,7 @@
 #include "zelsp/arith.h"
 #include "zelsp/complex.h"
 #include "zelsp/corr.h"
+#include "zelsp/fir.h"
 #include "zelsp/fir_design.h"
 #include "zelsp/gen.h"
 #include "zelsp/median.h"

@@ -1,0 +1,195 @@
+// One sample through a filter, with a state or with the caller's ring.
+#include "fir/line.h"
+#include "fir/orders.h"
+#include "zelsp/fir.h"
+
+namespace zel {
+namespace {
+
+using namespace fir;
+
+// ---- with a state ----
+//
+// Neighbouring taps stand in the lanes. The order of the additions is fixed for each pair, as in fir/orders.h.
+
+// Products of `size` bytes of samples and taps; the other lanes are 0.
+template <size_t size = 16, class T>
+inline Vec<T> terms(const T* x, const T* taps, size_t k)
+{
+    return Vec<T>(loadBytes<size>(x + k)) * Vec<T>(loadBytes<size>(taps + k));
+}
+
+template <class T>
+inline T inTurn(const T* x, const T* taps, size_t count)
+{
+    return oneSum<InTurn<>>(
+        count, [=](size_t k) { return taps[k]; }, [=](size_t k) { return x[k]; });
+}
+
+template <class Data>
+inline Zel32f dot(const Zel32f* x, const Zel32f* taps, size_t count)
+{
+    if (count < (isFloat<Data> ? 12 : 4)) return inTurn(x, taps, count);
+    Float4 sum{};
+    size_t k = 0;
+    for (; k + 8 <= count; k += 8) sum += terms(x, taps, k) + terms(x, taps, k + 4);
+    if (count & 4) sum += terms(x, taps, k), k += 4;
+    if (count & 2) sum += terms<8>(x, taps, k), k += 2;
+    if (count & 1) sum += terms<4>(x, taps, k);
+    return totals(sum, sum)[0];
+}
+
+template <class Data>
+inline Zel64f dot(const Zel64f* x, const Zel64f* taps, size_t count)
+{
+    const auto four = [=](size_t k) { return terms(x, taps, k) + terms(x, taps, k + 2); };
+    Double2 sum{};
+    size_t k = 0;
+    for (; k + 8 <= count; k += 8) sum += four(k) + four(k + 4);
+    if (count & 4) sum += four(k), k += 4;
+    if (count & 2) sum += terms(x, taps, k), k += 2;
+    if (count & 1) sum += terms<8>(x, taps, k);
+    return sum[0] + sum[1];
+}
+
+template <class Data>
+inline Zel32fc dot(const Zel32fc* x, const Zel32fc* taps, size_t count)
+{
+    using Lanes = Many<Float4, 2>; // of the real and of the imaginary part
+    const auto times = [](Float4 v, Float4 h) { return Lanes{{v * forRealPart(h), v * forImagPart(h)}}; };
+    const auto two = [=](size_t k) { return times(loadAs<Float4>(x + k), loadAs<Float4>(taps + k)); };
+    Lanes sum{};
+    size_t k = 0;
+    if constexpr (!isFloat<Data>)
+        for (; k < count / 8 * 8; k += 4) sum = sum + (two(k) + two(k + 2));
+    for (; k + 2 <= count; k += 2) sum = sum + two(k);
+    if (k < count) sum = sum + times(Float4(loadBytes<8>(x + k)), Float4(loadBytes<8>(taps + k)));
+    const Float4 total = totals(sum.v[0], sum.v[1]);
+    return {total[0], total[1]};
+}
+
+template <class Data>
+inline Zel64fc dot(const Zel64fc* x, const Zel64fc* taps, size_t count)
+{
+    return inTurn(x, taps, count);
+}
+
+template <class P, class Data = typename P::Data>
+inline ZelStatus one(Data src, Data* pDst, void* pState, int scaleFactor = 0)
+{
+    using Work = typename P::Work;
+    if (!pState || !pDst) return zelErrNullPtr;
+    if (!P::isSingle(kindOf(pState))) return zelErrKindMismatch;
+    auto* rec = recordOf<P>(pState);
+    const int tapsLen = rec->tapsLen;
+    const Work* taps = areaAt<Work>(rec, rec->taps);
+    const Work* x = pushed(exactly<Work>(src), areaAt<Work>(rec, rec->dlyLine), tapsLen, &rec->dlyIndex);
+    if constexpr (isFloat<Work>)
+        store(pDst, narrowed<Data>(dot<Data>(x, taps, tapsLen), {Finish::callersMode, scaleFactor}));
+    else
+        store(pDst, narrowed<Data>(windowSum(x, taps, tapsLen),
+                                   {Finish::callersMode, netScaleFactor(scaleFactor, rec->tapsFactor)}));
+    return zelOk;
+}
+
+// ---- with the caller's ring, and the taps in the caller's order ----
+
+inline Zel32f inFourLanes(const Zel32f* x, const Zel32f* taps, size_t count)
+{
+    Float4 sum{};
+    size_t k = 0;
+    for (; k + 4 <= count; k += 4) {
+        const Float4 h = loadVec(taps + (count - 4 - k));
+        sum += loadVec(x + k) * Float4(_mm_shuffle_ps(h, h, 0x1B));
+    }
+    for (; k < count; ++k) sum += Float4{load(x + k) * load(taps + (count - 1 - k))};
+    return totals(sum, sum)[0];
+}
+
+template <class Order, class Tap, class Data>
+inline ZelStatus oneDirect(Data src, Data* pDst, const Tap* pTaps, int tapsLen, Data* pDlyLine, int* pDlyLineIndex,
+                           int scaleFactor = 0)
+{
+    if (!pDst) return zelErrNullPtr;
+    if (std::is_same_v<Tap, Zel16s> && (!pDlyLine || !pDlyLineIndex)) return zelErrNullPtr; // before the length
+    if (ZelStatus status = checkRing(pTaps, tapsLen, pDlyLine, pDlyLineIndex)) return status;
+    const Data* x = pushed(src, pDlyLine, tapsLen, pDlyLineIndex);
+    if constexpr (std::is_same_v<Tap, Zel32f> && isFloat<Data>) {
+        if (tapsLen > 16) {
+            store(pDst, inFourLanes(x, pTaps, tapsLen));
+            return zelOk;
+        }
+    }
+    const auto sum = oneSum<Order>(
+        tapsLen, [last = pTaps + tapsLen - 1](size_t k) { return load(last - k); },
+        [=](size_t k) { return load(x + k); });
+    store(pDst, narrowed<Data>(sum, {statelessFinish<Tap, Data>, scaleFactor}));
+    return zelOk;
+}
+
+} // namespace
+
+// clang-format off
+#define ONE(name, P, State)                                                                                            \
+    ZelStatus name(P::Data src, P::Data* pDst, State* pState) { return one<P>(src, pDst, pState); }
+#define ONE_SCALED(name, P, State)                                                                                     \
+    ZelStatus name(P::Data src, P::Data* pDst, State* pState, int scaleFactor)                                         \
+    { return one<P>(src, pDst, pState, scaleFactor); }
+ONE(zelsFIROne_32f, Fir_32f, ZelsFIRState_32f)
+ONE(zelsFIROne_32fc, Fir_32fc, ZelsFIRState_32fc)
+ONE(zelsFIROne_64f, Fir_64f, ZelsFIRState_64f)
+ONE(zelsFIROne_64fc, Fir_64fc, ZelsFIRState_64fc)
+ONE_SCALED(zelsFIROne32f_16s_Sfs, Fir32f_16s, ZelsFIRState32f_16s)
+ONE_SCALED(zelsFIROne32fc_16sc_Sfs, Fir32fc_16sc, ZelsFIRState32fc_16sc)
+ONE_SCALED(zelsFIROne64f_16s_Sfs, Fir64f_16s, ZelsFIRState64f_16s)
+ONE_SCALED(zelsFIROne64fc_16sc_Sfs, Fir64fc_16sc, ZelsFIRState64fc_16sc)
+ONE_SCALED(zelsFIROne64f_32s_Sfs, Fir64f_32s, ZelsFIRState64f_32s)
+ONE_SCALED(zelsFIROne64fc_32sc_Sfs, Fir64fc_32sc, ZelsFIRState64fc_32sc)
+ONE(zelsFIROne64f_32f, Fir64f_32f, ZelsFIRState64f_32f)
+ONE(zelsFIROne64fc_32fc, Fir64fc_32fc, ZelsFIRState64fc_32fc)
+ONE_SCALED(zelsFIROne_32s_Sfs, Fir_32s, ZelsFIRState_32s)
+ONE_SCALED(zelsFIROne_16s_Sfs, Fir_16s, ZelsFIRState_16s)
+ONE_SCALED(zelsFIROne32s_16s_Sfs, Fir32s_16s, ZelsFIRState32s_16s)
+ONE_SCALED(zelsFIROne32sc_16sc_Sfs, Fir32sc_16sc, ZelsFIRState32sc_16sc)
+
+#define ONE_DIRECT(name, inPlace, Tap, Data, Order)                                                                    \
+    ZelStatus name(Data src, Data* pDst, const Tap* pTaps, int tapsLen, Data* pDlyLine, int* pIndex)                   \
+    { return oneDirect<Order>(src, pDst, pTaps, tapsLen, pDlyLine, pIndex); }                                          \
+    ZelStatus inPlace(Data* pSrcDst, const Tap* pTaps, int tapsLen, Data* pDlyLine, int* pIndex)                       \
+    { return pSrcDst ? name(load(pSrcDst), pSrcDst, pTaps, tapsLen, pDlyLine, pIndex) : zelErrNullPtr; }
+#define ONE_DIRECT_SCALED(name, inPlace, Tap, Data, Order)                                                             \
+    ZelStatus name(Data src, Data* pDst, const Tap* pTaps, int tapsLen, Data* pDlyLine, int* pIndex, int scaleFactor)  \
+    { return oneDirect<Order>(src, pDst, pTaps, tapsLen, pDlyLine, pIndex, statelessScale<Tap>(scaleFactor)); }        \
+    ZelStatus inPlace(Data* pSrcDst, const Tap* pTaps, int tapsLen, Data* pDlyLine, int* pIndex, int scaleFactor)      \
+    { return pSrcDst ? name(load(pSrcDst), pSrcDst, pTaps, tapsLen, pDlyLine, pIndex, scaleFactor) : zelErrNullPtr; }
+#define ONE_DIRECT_FACTOR(name, inPlace, Tap, Data)                                                                    \
+    ZelStatus name(Data src, Data* pDst, const Tap* pTaps, int tapsLen, int tapsFactor, Data* pDlyLine, int* pIndex,   \
+                   int scaleFactor)                                                                                    \
+    {                                                                                                                  \
+        const int net = netScaleFactor(scaleFactor, tapsFactor);                                                       \
+        return oneDirect<Wrapping>(src, pDst, pTaps, tapsLen, pDlyLine, pIndex, net);                                  \
+    }                                                                                                                  \
+    ZelStatus inPlace(Data* pSrcDst, const Tap* pTaps, int tapsLen, int tapsFactor, Data* pDlyLine, int* pIndex,       \
+                      int scaleFactor)                                                                                 \
+    {                                                                                                                  \
+        if (!pSrcDst) return zelErrNullPtr;                                                                            \
+        return name(load(pSrcDst), pSrcDst, pTaps, tapsLen, tapsFactor, pDlyLine, pIndex, scaleFactor);                \
+    }
+ONE_DIRECT(zelsFIROne_Direct_32f, zelsFIROne_Direct_32f_I, Zel32f, Zel32f, InTurn<>)
+ONE_DIRECT(zelsFIROne_Direct_32fc, zelsFIROne_Direct_32fc_I, Zel32fc, Zel32fc, JoinedLast<true>)
+ONE_DIRECT(zelsFIROne_Direct_64f, zelsFIROne_Direct_64f_I, Zel64f, Zel64f, InTurn<>)
+ONE_DIRECT(zelsFIROne_Direct_64fc, zelsFIROne_Direct_64fc_I, Zel64fc, Zel64fc, JoinedLast<false>)
+ONE_DIRECT_SCALED(zelsFIROne32f_Direct_16s_Sfs, zelsFIROne32f_Direct_16s_ISfs, Zel32f, Zel16s, TwoSums<>)
+ONE_DIRECT_SCALED(zelsFIROne32fc_Direct_16sc_Sfs, zelsFIROne32fc_Direct_16sc_ISfs, Zel32fc, Zel16sc, InTurn<>)
+ONE_DIRECT_SCALED(zelsFIROne64f_Direct_16s_Sfs, zelsFIROne64f_Direct_16s_ISfs, Zel64f, Zel16s, TwoSums<>)
+ONE_DIRECT_SCALED(zelsFIROne64fc_Direct_16sc_Sfs, zelsFIROne64fc_Direct_16sc_ISfs, Zel64fc, Zel16sc, InTurn<>)
+ONE_DIRECT_SCALED(zelsFIROne64f_Direct_32s_Sfs, zelsFIROne64f_Direct_32s_ISfs, Zel64f, Zel32s, TwoSums<>)
+ONE_DIRECT_SCALED(zelsFIROne64fc_Direct_32sc_Sfs, zelsFIROne64fc_Direct_32sc_ISfs, Zel64fc, Zel32sc, InTurn<>)
+ONE_DIRECT(zelsFIROne64f_Direct_32f, zelsFIROne64f_Direct_32f_I, Zel64f, Zel32f, TwoSums<>)
+ONE_DIRECT(zelsFIROne64fc_Direct_32fc, zelsFIROne64fc_Direct_32fc_I, Zel64fc, Zel32fc, InTurn<>)
+ONE_DIRECT_SCALED(zelsFIROne_Direct_16s_Sfs, zelsFIROne_Direct_16s_ISfs, Zel16s, Zel16s, Wrapping)
+ONE_DIRECT_FACTOR(zelsFIROne32s_Direct_16s_Sfs, zelsFIROne32s_Direct_16s_ISfs, Zel32s, Zel16s)
+ONE_DIRECT_FACTOR(zelsFIROne32sc_Direct_16sc_Sfs, zelsFIROne32sc_Direct_16sc_ISfs, Zel32sc, Zel16sc)
+// clang-format on
+
+} // namespace zel
