@@ -66,7 +66,7 @@ ZelStatus invertComplex(const C* src, C* dst, int len, Part<C> given)
     if (level == 0 || (square >= least && square <= most))
         mapGroups(src, dst, len, [=](Group<T> z) {
             const Vec<T> m = z.squares();
-            if (laneMask(~((m >= least) & (m <= most)))) return oneByOne<C>(z.re, z.im, rare);
+            if (laneMask(Bits<T>(~((m >= least) & (m <= most))))) return oneByOne<C>(z.re, z.im, rare);
             const Vec<T> factor = 1 / (m < square ? squareRoot(m) * level : m);
             return Group<T>{z.re * factor, negated(z.im, level) * factor};
         });

@@ -72,7 +72,7 @@ void scaleTo(const C* src, C* dst, int len, T level)
     const T safe = side == below ? std::max(square, T(1)) * least : std::min(square, T(1)) / least;
     mapGroups(src, dst, len, [=, squares = copies(square)](Group<T> z) {
         const Vec<T> m = z.squares();
-        if (laneMask(side == below ? ~(m >= safe) : m > safe)) return oneByOne<C>(z.re, z.im, rare);
+        if (laneMask(Bits<T>(side == below ? ~(m >= safe) : m > safe))) return oneByOne<C>(z.re, z.im, rare);
         const auto replaced = side == below ? m < squares : m > squares;
         const Vec<T> factor = squareRoot(squares / (replaced ? m : squares));
         return Group<T>{replaced ? z.re * factor : z.re, replaced ? z.im * factor : z.im};
