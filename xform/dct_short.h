@@ -67,6 +67,7 @@ struct Short {
     template <size_t n>
     static void put(T* dst, std::array<T, n> values)
     {
+#pragma GCC unroll 8 // or the values take a detour over the stack
         for (size_t i = 0; i < n; ++i) store(dst + i, values[i]);
     }
 

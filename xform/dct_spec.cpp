@@ -150,9 +150,10 @@ ZelStatus buildChirp(Record<T>* rec, const Plan<T>& plan, T* room, Zel8u* pBufIn
     return zelOk;
 }
 
-// Each type says how large everything gets, and fills a record that holds the length.
+// Each type says how large everything gets, and fills a record that holds the length. Inlined, these two would be
+// repeated for every export.
 template <class T>
-ZelStatus sizesOf(int variant, int len, Sizes& sizes)
+[[gnu::noinline]] ZelStatus sizesOf(int variant, int len, Sizes& sizes)
 {
     const Plan<T> plan(variant, len);
     if (plan.isTooLong(false)) return zelErrSize;
@@ -161,7 +162,7 @@ ZelStatus sizesOf(int variant, int len, Sizes& sizes)
 }
 
 template <class T>
-ZelStatus build(Record<T>* rec, int variant, FftDirection dir, Zel8u* pBufInit)
+[[gnu::noinline]] ZelStatus build(Record<T>* rec, int variant, FftDirection dir, Zel8u* pBufInit)
 {
     const Plan<T> plan(variant, rec->len);
     if (plan.isTooLong(true)) return zelErrSize;

@@ -44,13 +44,13 @@ template <class T, class Op>
 inline void fromPairs(const T* src, size_t n, T* low, T* high, Op op)
 {
     size_t i = 0;
-#pragma GCC unroll 2
     for (; i + lanes<T> <= n; i += lanes<T>) {
         const auto [a, b] = evenAndOdd<T>(loadVec(src + 2 * i), loadVec(src + 2 * i + lanes<T>));
         const Two<Vec<T>> y = op(a, b);
         storeVec(low + i, y.first);
         storeVec(high + i, y.second);
     }
+#pragma GCC unroll 1
     for (; i < n; ++i) {
         const Two<Vec<T>> y = op(Vec<T>{load(src + 2 * i)}, Vec<T>{load(src + 2 * i + 1)});
         store(low + i, T(y.first[0]));
@@ -63,13 +63,13 @@ template <class T, class Op>
 inline void toPairs(const T* low, const T* high, T* dst, size_t n, Op op)
 {
     size_t i = 0;
-#pragma GCC unroll 2
     for (; i + lanes<T> <= n; i += lanes<T>) {
         const Two<Vec<T>> y = op(loadVec(low + i), loadVec(high + i));
         const auto [a, b] = inTurn<T>(y.first, y.second);
         storeVec(dst + 2 * i, a);
         storeVec(dst + 2 * i + lanes<T>, b);
     }
+#pragma GCC unroll 1
     for (; i < n; ++i) {
         const Two<Vec<T>> y = op(Vec<T>{load(low + i)}, Vec<T>{load(high + i)});
         store(dst + 2 * i, T(y.first[0]));
@@ -77,64 +77,59 @@ inline void toPairs(const T* low, const T* high, T* dst, size_t n, Op op)
     }
 }
 
-// ---- without a scale factor, in lanes of the elements' own width ----
+// ---- sums and differences of integers, in lanes of their own width ----
 
-template <class T>
-Two<Vec<T>> halves(Vec<T> a, Vec<T> b)
+template <int sign, class V>
+inline V limitedSum(V a, V b)
 {
-    if constexpr (std::is_floating_point_v<T>) {
-        const Vec<T> high = (b - a) * T(0.5);
-        return {a + high, high};
+    if constexpr (sizeof(a[0]) < 8) {
+        return LimitedSum<1, sign>()(a, b);
     } else {
-        // Rounded down, both fit the type. Where a half was dropped, an odd result goes up to the even one.
-        const Vec<T> differing = a ^ b, dropped = differing & 1;
-        const Vec<T> low = (a & b) + (differing >> 1), high = low - a;
-        return {low + (dropped & low), LimitedSum<1, 1>()(high, dropped & high)};
+        const V result = V(Sum<1, sign>()(Vec<Zel64u>(a), Vec<Zel64u>(b)));
+        const V wrong = ((sign > 0 ? ~(a ^ b) : a ^ b) & (a ^ result)) >> 63;
+        return (result & ~wrong) | (((a >> 63) ^ INT64_MAX) & wrong);
     }
 }
 
-template <class T>
-Two<Vec<T>> differenceAndSum(Vec<T> low, Vec<T> high)
+// Calls run(op), where op(a, b) gives a + b and a - b, each times 2^-scaleFactor, rounded and limited.
+template <class T, class Run>
+inline void withScaledSums(int64_t scaleFactor, Run run)
 {
-    if constexpr (std::is_floating_point_v<T>)
-        return {low - high, low + high};
-    else
-        return {LimitedSum<1, -1>()(low, high), LimitedSum<1, 1>()(low, high)};
-}
-
-// ---- with a scale factor ----
-
-// Sums of 64-bit numbers need 65 bits. They are taken as 2 * half + odd.
-struct LongSum {
-    Zel64s half, odd;
-
-    static LongSum sum(Zel64s a, Zel64s b) { return {(a & b) + ((a ^ b) >> 1), (a ^ b) & 1}; }
-    static LongSum difference(Zel64s a, Zel64s b) { return {((a ^ b) >> 1) - (~a & b), (a ^ b) & 1}; }
-
-    Zel64s scaledBy(int scaleFactor) const
-    {
-        if (scaleFactor == 1) return half + (odd & half & (half != INT64_MAX));
-        if (scaleFactor == 2) return (half >> 1) + (half & (odd | half >> 1) & 1);
-        // Further below the place of rounding it only matters whether there is anything.
-        if (scaleFactor > 2) return scaled<Zel64s>(half | odd, scaleFactor - 1);
-        const Zel64s whole = half > INT64_MAX / 2 ? INT64_MAX : half < INT64_MIN / 2 ? INT64_MIN : 2 * half + odd;
-        return scaleFactor == 0 ? whole : scaled<Zel64s>(whole, scaleFactor);
+    using V = Vec<T>;
+    using U = std::make_unsigned_t<T>;
+    constexpr int bits = 8 * sizeof(T);
+    const auto ofWholes = [=](auto finish) {
+        run([=](V a, V b) { return Two<V>{finish(limitedSum<1>(a, b)), finish(limitedSum<-1>(a, b))}; });
+    };
+    // Halved and rounded down, both fit the type. `dropped` is 1 where that lost a half.
+    const auto ofHalves = [=](auto finish) {
+        run([=](V a, V b) {
+            const V differing = a ^ b, half = (a & b) + (differing >> 1), dropped = differing & 1;
+            return Two<V>{finish(half, dropped), finish(half - b, dropped)};
+        });
+    };
+    if (scaleFactor == 0) {
+        ofWholes([](V x) { return x; });
+    } else if (scaleFactor == 1) {
+        ofHalves([](V half, V dropped) { return limitedSum<1>(half, dropped & half); });
+    } else if (scaleFactor < 0) {
+        ofWholes([up = int(std::min<int64_t>(-scaleFactor, bits - 1))](V x) {
+            const V shifted = V(Vec<U>(x) << up);
+            return shifted >> up == x ? shifted : (x >> (bits - 1)) ^ std::numeric_limits<T>::max();
+        });
+    } else if (scaleFactor <= bits) {
+        const int down = int(scaleFactor) - 1;
+        ofHalves([down, rest = U((U(1) << down) - 1)](V half, V dropped) {
+            // A rest of just one half carries if there was more, or if the result would be odd.
+            const V floor = half >> down;
+            return floor + V(((Vec<U>(half) & rest) + U(rest / 2) + Vec<U>((floor | dropped) & 1)) >> down);
+        });
+    } else {
+        run([](V, V) { return Two<V>{}; }); // all are at most one half
     }
-};
-
-// So many pairs at a time pass through memory of the stack.
-constexpr size_t block = 512;
-
-constexpr auto unchanged = [](auto a, auto b) { return Two<decltype(a)>{a, b}; };
-
-// a + b and a - b, each times 2^-scaleFactor.
-template <class T>
-void scaledSums(const T* a, const T* b, T* sum, T* difference, size_t n, int scaleFactor)
-{
-    using Wide = std::conditional_t<sizeof(T) == 4, double, int>;
-    mapScaled<Wide>(sum, n, scaleFactor, plus, a, b);
-    mapScaled<Wide>(difference, n, scaleFactor, minusReversed, a, b);
 }
+
+// ---- the transforms ----
 
 // The element without a partner at the end of an odd length.
 template <class T>
@@ -151,23 +146,15 @@ ZelStatus forward(const T* src, int len, T* low, T* high, int scaleFactor)
 {
     if (ZelStatus status = check(len, src, low, high)) return status;
     const size_t n = size_t(len) / 2;
-    const int halving = std::min(scaleFactor, INT32_MAX - 1) + 1;
-    if constexpr (std::is_same_v<T, Zel64s>) {
-        for (size_t i = 0; i < n; ++i) {
-            const T a = load(src + 2 * i), b = load(src + 2 * i + 1);
-            store(low + i, LongSum::sum(a, b).scaledBy(halving));
-            store(high + i, LongSum::difference(b, a).scaledBy(halving));
-        }
-    } else if (scaleFactor == 0) {
-        fromPairs(src, n, low, high, halves<T>);
-    } else if constexpr (std::is_integral_v<T>) {
-        for (size_t i = 0; i < n; i += block) {
-            const size_t count = std::min(block, n - i);
-            T even[block], odd[block];
-            fromPairs(src + 2 * i, count, even, odd, unchanged);
-            scaledSums(odd, even, low + i, high + i, count, halving);
-        }
-    }
+    if constexpr (std::is_integral_v<T>)
+        withScaledSums<T>(int64_t(scaleFactor) + 1, [=](auto sums) {
+            fromPairs(src, n, low, high, [=](Vec<T> a, Vec<T> b) { return sums(b, a); });
+        });
+    else
+        fromPairs(src, n, low, high, [](Vec<T> a, Vec<T> b) {
+            const Vec<T> half = (b - a) * T(0.5);
+            return Two<Vec<T>>{a + half, half};
+        });
     if (len % 2) carryLast(src + 2 * n, low + n, scaleFactor);
     return zelOk;
 }
@@ -177,22 +164,15 @@ ZelStatus inverse(const T* low, const T* high, T* dst, int len, int scaleFactor)
 {
     if (ZelStatus status = check(len, low, high, dst)) return status;
     const size_t n = size_t(len) / 2;
-    if constexpr (std::is_same_v<T, Zel64s>) {
-        for (size_t i = 0; i < n; ++i) {
-            const T a = load(low + i), b = load(high + i);
-            store(dst + 2 * i, LongSum::difference(a, b).scaledBy(scaleFactor));
-            store(dst + 2 * i + 1, LongSum::sum(a, b).scaledBy(scaleFactor));
-        }
-    } else if (scaleFactor == 0) {
-        toPairs(low, high, dst, n, differenceAndSum<T>);
-    } else if constexpr (std::is_integral_v<T>) {
-        for (size_t i = 0; i < n; i += block) {
-            const size_t count = std::min(block, n - i);
-            T even[block], odd[block];
-            scaledSums(low + i, high + i, odd, even, count, scaleFactor);
-            toPairs(even, odd, dst + 2 * i, count, unchanged);
-        }
-    }
+    if constexpr (std::is_integral_v<T>)
+        withScaledSums<T>(scaleFactor, [=](auto sums) {
+            toPairs(low, high, dst, n, [=](Vec<T> a, Vec<T> b) {
+                const auto [sum, difference] = sums(a, b);
+                return Two<Vec<T>>{difference, sum};
+            });
+        });
+    else
+        toPairs(low, high, dst, n, [](Vec<T> a, Vec<T> b) { return Two<Vec<T>>{a - b, a + b}; });
     if (len % 2) carryLast(low + n, dst + 2 * n, scaleFactor);
     return zelOk;
 }
