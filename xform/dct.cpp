@@ -6,7 +6,7 @@
 // is done by FFT. An odd length isn't folded but filled up to 2N with zeros. Short lengths are summed directly.
 #include "zelsp.h"
 
-#include "fft/factors.h"
+#include "fft/recombine.h"
 #include "fft/transform.h"
 #include "simd/lanes.h"
 #include "simd/scale.h"
@@ -17,7 +17,7 @@ namespace zel {
 namespace {
 
 using namespace dct;
-using fft::Points;
+using namespace fft;
 
 // ---- direct sums ----
 
@@ -124,19 +124,13 @@ inline V reversed(V x)
 template <class T>
 inline Points<T> loadPoints(const T* pairs)
 {
-    const Vec<T> a = loadVec(pairs), b = loadVec(pairs + lanes<T>);
-    return {everySecond<0>(a, b), everySecond<1>(a, b)};
+    return unzip<T>(loadVec(pairs), loadVec(pairs + lanes<T>));
 }
 template <class T>
 inline void storePoints(T* pairs, Points<T> x)
 {
     storeVec(pairs, firstPairs(x.re, x.im));
     storeVec(pairs + lanes<T>, lastPairs(x.re, x.im));
-}
-template <class T>
-inline Points<T> backward(Points<T> x)
-{
-    return {reversed(x.re), reversed(x.im)};
 }
 
 // Calls step(i) for the lanes<T> elements from i on, until all from `first` up to `end` had their turn, some twice.
@@ -245,19 +239,18 @@ void chirpDft(const Record<T>& rec, T* points, size_t count)
     const auto multiply = [&](Offset table, size_t n) {
         map(complexPairs(points), n, ComplexTimes(), complexPairs(areaAt<T>(&rec, table)), complexPairs(points));
     };
-    const FftRecord<T>& fft = fftOf(rec);
+    const FftRecord<T>& inner = fftOf(rec);
     const size_t fftLen = size_t(rec.chirpLen);
     multiply(rec.chirp, count);
     zeroBytes(points + 2 * count, 2 * (fftLen - count) * sizeof(T));
-    fftPoints<fftVariant>(fft, fft.order, fftForward, points, points, points + 2 * fftLen);
+    fftPoints<fftVariant>(inner, inner.order, fftForward, points, points, points + 2 * fftLen);
     multiply(rec.chirpSpectrum, fftLen);
-    fftPoints<fftVariant>(fft, fft.order, fftInverse, points, points, points + 2 * fftLen);
+    fftPoints<fftVariant>(inner, inner.order, fftInverse, points, points, points + 2 * fftLen);
     multiply(rec.chirp, chirpPoints(size_t(rec.len)));
 }
 
-// Forward, from the DFT of m points to the spectrum of the 2m reals in them, in Perm order and but for its real values
-// doubled. The way back is the same step with the values k and m - k exchanged, and gives the DFT's values in such an
-// order that a second forward DFT brings the reals back.
+// From the DFT of m points to the spectrum of the 2m reals in them, in Perm order, or back. On the way back the values
+// k and m - k change places, so that a second forward DFT brings the reals back.
 template <FftDirection dir, class T>
 void split(const Record<T>& rec, const T* src, T* dst)
 {
@@ -266,12 +259,11 @@ void split(const Record<T>& rec, const T* src, T* dst)
     dst[0] = src[0] + src[1];
     dst[1] = src[0] - src[1];
     inVectors<T>(1, turns.count, [=](size_t k) {
-        const size_t up = 2 * k, down = 2 * (m - k - (lanes<T> - 1));
-        Points<T> a = loadPoints(src + up), b = backward(loadPoints(src + down));
-        if (dir == fftInverse) std::swap(a, b);
-        const Points<T> sum = {a.re + b.re, a.im - b.im}, turned = mirror<T>({a.im + b.im, b.re - a.re}, turns, k);
-        storePoints<T>(dst + up, {sum.re + turned.re, sum.im - turned.im});
-        storePoints(dst + down, backward<T>({sum.re - turned.re, -sum.im - turned.im}));
+        constexpr bool back = dir == fftInverse;
+        const Vec<T> cos = loadVec(turns.cos() + k), sin = loadVec(turns.sin() + k);
+        Mirrored<T> values = recombined<back, T>(src, m, k, {cos, (back ? T(-0.0) : T(0.5)) - sin});
+        if (back) std::swap(values.up, values.down);
+        values.store(dst);
     });
 }
 

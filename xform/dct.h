@@ -28,7 +28,7 @@ struct Record {
     Zel32s chirpLen;             // the length of the convolution's FFT
     Offset cosTable;             // direct sum: cos(pi i / 2N) for i below 4N
     Offset twiddles;             // Turns by pi k / 2N, scaled, for k below chirpPoints(N)
-    Offset splitTwiddles;        // Turns by pi k / m for k up to m / 2
+    Offset splitTwiddles;        // Turns by pi k / m, forward halved, for k up to m / 2
     Offset chirp;                // exp(-pi i k^2 / m) for k below m
     Offset chirpSpectrum;        // of its conjugate, divided by chirpLen
     Offset fftSpec;

@@ -123,7 +123,7 @@ Offset addTurns(Record<T>* rec, T*& room, size_t count, double step, double radi
 }
 
 template <class T>
-ZelStatus buildChirp(Record<T>* rec, const Plan<T>& plan, T* room, Zel8u* pBufInit)
+ZelStatus buildChirp(Record<T>* rec, const Plan<T>& plan, FftDirection dir, T* room, Zel8u* pBufInit)
 {
     const size_t m = chirpPoints(plan.len), fftLen = size_t(1) << plan.order;
     const auto spectrum = complexPairs(room), chirp = spectrum + fftLen;
@@ -131,7 +131,7 @@ ZelStatus buildChirp(Record<T>* rec, const Plan<T>& plan, T* room, Zel8u* pBufIn
     rec->chirpSpectrum = offsetOf(rec, spectrum);
     rec->chirp = offsetOf(rec, chirp);
     room = realParts(chirp + m);
-    rec->splitTwiddles = addTurns(rec, room, m / 2 + 1, M_PI / double(m), 1);
+    rec->splitTwiddles = addTurns(rec, room, m / 2 + 1, M_PI / double(m), dir == fftForward ? 0.5 : 1);
     if (const ZelStatus status = complexFft(T()).build(plan.variant, plan.order, rec, room, pBufInit)) return status;
 
     zeroBytes(spectrum, fftLen * sizeof *spectrum);
@@ -181,11 +181,11 @@ template <class T>
         for (int i = 0; i < 4 * rec->len; ++i) room[i] = T(cos(i * step));
         return zelOk;
     }
-    // An inverse FFT counts each value of the half spectrum twice, and the split behind a chirp doubles them too.
-    const double radius = (rec->viaFft && dir == fftForward ? M_SQRT2 : M_SQRT2 / 2) / root;
+    // An inverse FFT counts each value of the half spectrum twice.
+    const double radius = (dir == fftForward ? M_SQRT2 : M_SQRT2 / 2) / root;
     rec->twiddles = addTurns(rec, room, chirpPoints(plan.len), step, radius);
     if (rec->viaFft) return realFft(T()).build(variant, plan.order, rec, room, pBufInit);
-    return buildChirp(rec, plan, alignUp(room, 16), pBufInit);
+    return buildChirp(rec, plan, dir, alignUp(room, 16), pBufInit);
 }
 
 // ---- 16 bits ----

@@ -119,10 +119,11 @@ inline void withScaledSums(int64_t scaleFactor, Run run)
         });
     } else if (scaleFactor <= bits) {
         const int down = int(scaleFactor) - 1;
-        ofHalves([down, rest = U((U(1) << down) - 1)](V half, V dropped) {
+        const Vec<U> rest = ((Vec<U>{} + 1) << down) - 1;
+        ofHalves([=](V half, V dropped) {
             // A rest of just one half carries if there was more, or if the result would be odd.
             const V floor = half >> down;
-            return floor + V(((Vec<U>(half) & rest) + U(rest / 2) + Vec<U>((floor | dropped) & 1)) >> down);
+            return floor + V(((Vec<U>(half) & rest) + (rest >> 1) + Vec<U>((floor | dropped) & 1)) >> down);
         });
     } else {
         run([](V, V) { return Two<V>{}; }); // all are at most one half
