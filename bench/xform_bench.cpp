@@ -1,4 +1,4 @@
-// Cosine transforms beside FFTW, wavelet banks and the Haar transform beside plain loops.
+// Cosine and Hilbert transforms beside FFTW, wavelet banks and the Haar transform beside plain loops.
 #include <algorithm>
 #include <string>
 
@@ -38,6 +38,35 @@ zb::Suite dct("dct", [] {
         compareDct("FFT: DCT inverse 32f / FFTW", n, FFTW_REDFT01, zelsDCTInvInitAlloc_32f, zelsDCTInvGetBufSize_32f,
                    zelsDCTInv_32f, zelsDCTInvFree_32f);
     }
+});
+
+void compareHilbert(int n)
+{
+    std::vector<float> src(static_cast<size_t>(n));
+    std::vector<Zel32fc> dst(src.size());
+    const auto z = reinterpret_cast<fftwf_complex*>(dst.data());
+    const auto forward = fftwf_plan_dft_r2c_1d(n, src.data(), z, FFTW_MEASURE);
+    const auto inverse = fftwf_plan_dft_1d(n, z, z, FFTW_BACKWARD, FFTW_MEASURE);
+    std::copy_n(zb::ramp<float>(src.size(), -1, 1).begin(), n, src.begin());
+    ZelsHilbertSpec_32f32fc* spec;
+    zelsHilbertInitAlloc_32f32fc(&spec, n, zelHintNone);
+    zb::compare(
+        "FFT: Hilbert 32f / FFTW", src.size(), [&] { zelsHilbert_32f32fc(src.data(), dst.data(), spec); },
+        [&] {
+            fftwf_execute(forward);
+            const float share = 1.0f / float(n);
+            for (int k = 0; k <= n / 2; ++k)
+                for (float& part : z[k]) part *= k == 0 || 2 * k == n ? share : 2 * share;
+            std::fill(dst.begin() + n / 2 + 1, dst.end(), Zel32fc{});
+            fftwf_execute(inverse);
+        });
+    zelsHilbertFree_32f32fc(spec);
+    fftwf_destroy_plan(forward);
+    fftwf_destroy_plan(inverse);
+}
+
+zb::Suite hilbert("hilbert", [] {
+    for (int n : {64, 1000, 1024}) compareHilbert(n);
 });
 #endif
 

@@ -26,6 +26,7 @@
 #include "zelsp/window.h"
 
 #include "zelsp/dct.h"
+#include "zelsp/hilbert.h"
 #include "zelsp/wavelet.h"
 
 #include "zelsp/lms.h"
