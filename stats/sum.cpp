@@ -52,52 +52,64 @@ TwoSums fastSum(const Zel32fc* elements, size_t len)
 }
 
 // The accurate sums have eight partial sums. Of row k, eight values, sum m takes value (m + turn * k) % 8. Eight don't
-// fit the x87 registers beside what is added, so each pass over the rows takes four: the even ones or the odd ones.
+// fit the x87 registers beside what is added, so a pass over the rows takes four: `first` and every second one after
+// it.
 template <size_t turn, size_t first>
-ZELS_MOVE void addRows(long double* sums, const float* x, size_t rows)
-{
-    long double a = sums[first], b = sums[first + 2], c = sums[first + 4], d = sums[first + 6];
-    const auto addRow = [&](const float* row, size_t k) {
+struct FourSums {
+    long double a = 0, b = 0, c = 0, d = 0;
+
+    ZELS_MOVE void addRow(const float* row, size_t k)
+    {
         const size_t place = first + turn * k;
         a += load(row + place % 8);
         b += load(row + (place + 2) % 8);
         c += load(row + (place + 4) % 8);
         d += load(row + (place + 6) % 8);
-    };
-    for (; rows >= 8; rows -= 8, x += 64)
-#pragma GCC unroll 8
-        for (size_t k = 0; k < 8; ++k) addRow(x + 8 * k, k);
-    for (size_t k = 0; k < rows; ++k) addRow(x + 8 * k, k);
-    sums[first] = a, sums[first + 2] = b, sums[first + 4] = c, sums[first + 6] = d;
-}
-
-template <size_t turn>
-struct EightSums {
-    long double sums[8] = {};
-
-    ZELS_MOVE EightSums(const float* x, size_t rows)
-    {
-        constexpr size_t cached = 256; // rows that the second pass still finds in the first cache
-        for (size_t k = 0; k < rows; k += cached) {
-            addRows<turn, 0>(sums, x + 8 * k, std::min(rows - k, cached));
-            addRows<turn, 1>(sums, x + 8 * k, std::min(rows - k, cached));
-        }
     }
-    long double everySecond(size_t m) const { return (sums[m] + sums[m + 4]) + (sums[m + 2] + sums[m + 6]); }
+    ZELS_MOVE void addRows(const float* x, size_t rows)
+    {
+        for (; rows >= 8; rows -= 8, x += 64)
+#pragma GCC unroll 8
+            for (size_t k = 0; k < 8; ++k) addRow(x + 8 * k, k);
+        for (size_t k = 0; k < rows; ++k) addRow(x + 8 * k, k);
+    }
+    // With the last n values. Those of an incomplete row all go to the sum that its first one belongs to.
+    ZELS_MOVE long double finish(const float* x, size_t n)
+    {
+        addRows(x, n / 8);
+        const size_t m = -(turn * (n / 8)) % 8;
+        if (m % 2 == first) {
+            // The total doesn't mind these exchanges, which make a that sum.
+            if (m & 2) std::swap(a, b), std::swap(c, d);
+            if (m & 4) std::swap(a, c);
+            for (size_t i = n - n % 8; i < n; ++i) a += load(x + i);
+        }
+        return (a + c) + (b + d);
+    }
 };
+
+// The totals of the even and of the odd partial sums.
+template <size_t turn>
+ZELS_MOVE TwoSums eightSums(const float* x, size_t n)
+{
+    constexpr size_t cached = 4096; // values that the second pass still finds in the first cache
+    FourSums<turn, 0> even;
+    FourSums<turn, 1> odd;
+    // Setting sums aside takes as long as adding a hundred values, so there is a way without.
+    if (n <= cached) return {even.finish(x, n), odd.finish(x, n)};
+    for (; n > cached; n -= cached, x += cached) even.addRows(x, cached / 8), odd.addRows(x, cached / 8);
+    return {even.finish(x, n), odd.finish(x, n)};
+}
 
 long double accurateSum(const Zel32f* x, size_t n)
 {
-    EightSums<1> eight(x, n / 8);
-    long double& rest = eight.sums[-(n / 8) % 8];
-    for (size_t i = n - n % 8; i < n; ++i) rest += load(x + i);
-    return eight.everySecond(0) + eight.everySecond(1);
+    const TwoSums sums = eightSums<1>(x, n);
+    return sums.first + sums.second;
 }
 
 TwoSums accurateSum(const Zel32fc* x, size_t n)
 {
-    const EightSums<0> eight(realParts(x), n / 4);
-    TwoSums sums{eight.everySecond(0), eight.everySecond(1)};
+    TwoSums sums = eightSums<0>(realParts(x), n / 4 * 8);
     for (size_t i = n - n % 4; i < n; ++i) sums = sums + Both<float>{load(x + i).re, load(x + i).im};
     return sums;
 }
