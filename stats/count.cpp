@@ -108,7 +108,7 @@ ZelStatus zelsCountInRange_32s(const Zel32s* pSrc, int len, int* pCount, Zel32s 
     if (ZelStatus status = check(len, pSrc, pCount)) return status;
     int count = 0;
 #pragma GCC unroll 4
-    for (int i = 0; i < len; ++i) count += (lower < load(pSrc + i)) & (load(pSrc + i) < upper);
+    for (int i = 0; i < len; ++i) count += int(lower < load(pSrc + i)) & int(load(pSrc + i) < upper);
     return deliver(pCount, count);
 }
 
