@@ -165,13 +165,17 @@ int outputs(const Sum sumAt, const T* src, double& time, double end, double step
 {
     int done = 0;
     while (time < end) {
-        double sums[batchLen];
+        // The places of all outputs first: no sum then waits for the conversions that tell where its loads go.
+        const T* samples[batchLen];
+        double fractions[batchLen], sums[batchLen];
         int batch = 0;
-        for (; batch < batchLen && time < end; time += step) {
+        for (; batch < batchLen && time < end; ++batch, time += step) {
             int64_t sample = int64_t(time);
             sample -= double(sample) > time;
-            sums[batch++] = sumAt(src + sample, time - double(sample));
+            samples[batch] = src + sample;
+            fractions[batch] = time - double(sample);
         }
+        for (int i = 0; i < batch; ++i) sums[i] = sumAt(samples[i], fractions[i]);
         storeOutputs(sums, batch, gain, dst + done);
         done += batch;
     }
