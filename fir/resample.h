@@ -64,15 +64,15 @@ inline bool isTime(double time) { return time > INT32_MIN - 1.0 && time < INT32_
 // Halves go away from zero. For numbers within 32 bits.
 inline int rounded(double x) { return int(x + copysign(0.5, x)); }
 
-// Sums are collected and then finished together, four at a time.
+// Sums are collected and then finished together, four at a time. One copy of that code serves all kernels.
 constexpr int batchLen = 64;
 
-inline void storeOutputs(const double* sums, int count, double gain, Zel32f* dst)
+__attribute__((noinline)) inline void storeOutputs(const double* sums, int count, double gain, Zel32f* dst)
 {
     const auto output = [=](double sum) { return float(sum * gain); };
     map(dst, size_t(count), output, sums);
 }
-inline void storeOutputs(const double* sums, int count, double gain, Zel16s* dst)
+__attribute__((noinline)) inline void storeOutputs(const double* sums, int count, double gain, Zel16s* dst)
 {
     const auto plusHalf = [](Double2 y) { return y + flipSign(splat(0.5), Bits<double>(y) & INT64_MIN); };
     const auto output = [=](Double4 sum) {

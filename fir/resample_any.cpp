@@ -74,6 +74,13 @@ ZelStatus makeState(float window, int spacing, float cutoff, float alpha, void* 
 // So far below a point of the table, a position counts as that point.
 constexpr double snap = 1e-5;
 
+// One lane in both, by the shuffle that needs no copy of its source.
+template <int lane>
+Double2 both(Double2 x)
+{
+    return Double2(_mm_shuffle_epi32(__m128i(x), lane ? 0xEE : 0x44));
+}
+
 // At the same rate or a higher one, all samples of a wing lie equally far between two points. So the points before
 // and the points behind are summed apart, in the two lanes, and weighted once.
 struct Interpolation {
@@ -85,17 +92,16 @@ struct Interpolation {
     {
         const double position = distance * int(spacing);
         const int point = int(position + snap);
-        const auto times = [&](size_t k, double sample) { return loadVec(taps + k) * sample; };
         size_t k = size_t(point);
         Double2 sums = {};
         for (const size_t end = spacing < points / 3 ? points - 3 * spacing : 0; k < end; k += 4 * spacing) {
-            const Double4 v = doublesAt(direction > 0 ? x : x - 3);
-            const double four[] = {v.low[0], v.low[1], v.high[0], v.high[1]};
-            const auto term = [&](size_t j) { return times(k + j * spacing, four[direction > 0 ? j : 3 - j]); };
-            sums += (term(0) + term(1)) + (term(2) + term(3));
+            const Double4 four = doublesAt(direction > 0 ? x : x - 3);
+            const auto pair = [&](size_t j) { return loadVec(taps + k + (direction > 0 ? j : 3 - j) * spacing); };
+            sums += (pair(0) * both<0>(four.low) + pair(1) * both<1>(four.low)) +
+                    (pair(2) * both<0>(four.high) + pair(3) * both<1>(four.high));
             x += 4 * direction;
         }
-        for (; k < points; k += spacing, x += direction) sums += times(k, load(x));
+        for (; k < points; k += spacing, x += direction) sums += loadVec(taps + k) * double(load(x));
         const double part = position - point;
         return sums * Double2{1 - part, part};
     }
