@@ -4,18 +4,13 @@
 
 #include "convert/half.h"
 #include "convert/scale.h"
+#include "simd/lanes.h"
 
 namespace zel {
 namespace {
 
 // What a NaN gives: whatever the conversion makes of it; 0; 0, or the minimum if its sign is set; the maximum.
 enum class Nan { any, zero, bySign, maximum };
-
-// The second operand, where one of the two is a NaN.
-inline Float4 smaller(Float4 a, Float4 b) { return _mm_min_ps(a, b); }
-inline Double2 smaller(Double2 a, Double2 b) { return _mm_min_pd(a, b); }
-inline Float4 larger(Float4 a, Float4 b) { return _mm_max_ps(a, b); }
-inline Double2 larger(Double2 a, Double2 b) { return _mm_max_pd(a, b); }
 
 // All bits set where v is a NaN without a sign or infinite.
 inline Int4 positiveNan(Float4 v) { return Int4(v) > 0x7F7FFFFF; }

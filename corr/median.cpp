@@ -45,43 +45,27 @@ void storeKey(T* y, Key key)
 
 // ---- short masks ----
 
-template <class V>
-V lower(V a, V b)
-{
-    return a < b ? a : b;
-}
-template <class V>
-V upper(V a, V b)
-{
-    return a > b ? a : b;
-}
-// Where these operands are equal or one is a NaN, both give the second. So the order of the operands in the networks
-// decides what such a window gives, and it stays.
-Float4 lower(Float4 a, Float4 b) { return _mm_min_ps(a, b); }
-Float4 upper(Float4 a, Float4 b) { return _mm_max_ps(a, b); }
-Double2 lower(Double2 a, Double2 b) { return _mm_min_pd(a, b); }
-Double2 upper(Double2 a, Double2 b) { return _mm_max_pd(a, b); }
-
-// The median of s(0) to s(mask - 1).
+// The median of s(0) to s(mask - 1). The order of the operands decides what a window with a NaN or with both zeros
+// gives, so it stays.
 template <int mask, class Slots>
 auto network(Slots s)
 {
     if constexpr (mask == 3) {
-        return lower(upper(s(1), s(0)), upper(s(2), lower(s(1), s(0))));
+        return smaller(larger(s(1), s(0)), larger(s(2), smaller(s(1), s(0))));
     } else if constexpr (mask == 5) {
         // Of two pairs, the smallest and the largest value can't be the median.
-        const auto low = upper(lower(s(2), s(4)), lower(s(1), s(0))),
-                   high = lower(upper(s(1), s(0)), upper(s(2), s(4)));
-        return lower(upper(low, s(3)), upper(lower(low, s(3)), high));
+        const auto low = larger(smaller(s(2), s(4)), smaller(s(1), s(0))),
+                   high = smaller(larger(s(1), s(0)), larger(s(2), s(4)));
+        return smaller(larger(low, s(3)), larger(smaller(low, s(3)), high));
     } else if constexpr (mask == 7) {
         // The two middle values of three pairs, and the last element.
-        const auto lowA = lower(s(0), s(1)), lowB = lower(s(3), s(2)), lowC = lower(s(4), s(5));
-        const auto highA = upper(s(1), s(0)), highB = upper(s(2), s(3)), highC = upper(s(5), s(4));
-        const auto low1 = upper(lowB, lowA), low2 = upper(lower(lowA, lowB), lowC);
-        const auto high1 = lower(upper(highA, highB), highC), high2 = lower(highB, highA);
-        const auto middle1 = upper(lower(low1, low2), lower(high1, high2));
-        const auto middle2 = lower(upper(low1, low2), upper(high1, high2));
-        return lower(upper(s(6), middle1), upper(middle2, lower(middle1, s(6))));
+        const auto lowA = smaller(s(0), s(1)), lowB = smaller(s(3), s(2)), lowC = smaller(s(4), s(5));
+        const auto highA = larger(s(1), s(0)), highB = larger(s(2), s(3)), highC = larger(s(5), s(4));
+        const auto low1 = larger(lowB, lowA), low2 = larger(smaller(lowA, lowB), lowC);
+        const auto high1 = smaller(larger(highA, highB), highC), high2 = smaller(highB, highA);
+        const auto middle1 = larger(smaller(low1, low2), smaller(high1, high2));
+        const auto middle2 = smaller(larger(low1, low2), larger(high1, high2));
+        return smaller(larger(s(6), middle1), larger(middle2, smaller(middle1, s(6))));
     } else {
         // Of three sorted triples: the largest minimum, the median of the medians and the smallest maximum.
         using V = decltype(s(0));
@@ -89,15 +73,15 @@ auto network(Slots s)
             V low, middle, high;
         };
         const auto sorted = [](V a, V b, V c) {
-            const V low = lower(a, b), high = upper(a, b), other = lower(c, high);
-            return Triple{lower(low, other), upper(other, low), upper(high, c)};
+            const V low = smaller(a, b), high = larger(a, b), other = smaller(c, high);
+            return Triple{smaller(low, other), larger(other, low), larger(high, c)};
         };
-        const V low = lower(s(3), s(8)), high = upper(s(3), s(8)), other = upper(low, s(7));
-        const Triple a{lower(s(7), low), lower(high, other), upper(high, other)};
+        const V low = smaller(s(3), s(8)), high = larger(s(3), s(8)), other = larger(low, s(7));
+        const Triple a{smaller(s(7), low), smaller(high, other), larger(high, other)};
         const Triple b = sorted(s(0), s(1), s(2)), c = sorted(s(4), s(5), s(6));
-        const V middle = lower(upper(lower(a.middle, b.middle), c.middle), upper(a.middle, b.middle));
-        const V ofHighs = lower(lower(a.high, b.high), c.high), ofLows = upper(upper(a.low, b.low), c.low);
-        return lower(upper(middle, lower(ofHighs, ofLows)), upper(ofHighs, ofLows));
+        const V middle = smaller(larger(smaller(a.middle, b.middle), c.middle), larger(a.middle, b.middle));
+        const V ofHighs = smaller(smaller(a.high, b.high), c.high), ofLows = larger(larger(a.low, b.low), c.low);
+        return smaller(larger(middle, smaller(ofHighs, ofLows)), larger(ofHighs, ofLows));
     }
 }
 
@@ -223,8 +207,7 @@ ZelStatus filter(const T* x, T* y, int len, int maskSize)
 {
     if (ZelStatus status = check(std::min(len, maskSize), x, y)) return status;
     const ZelStatus status = maskSize % 2 ? zelOk : zelWarnEvenMask;
-    // Once a window holds the whole vector, its median lies between the two ends, and more copies of both don't move
-    // it.
+    // Once a window holds the whole vector, more copies of both ends don't move its median.
     const size_t n = size_t(len), mask = 2 * size_t(std::min((maskSize - 1) / 2, len - 1)) + 1;
     if (mask == 1 || n < 3) {
         keep(x, y, len);

@@ -25,6 +25,22 @@ constexpr Vec<T> splat(T x)
 inline Vec<float> squareRoot(Vec<float> x) { return _mm_sqrt_ps(x); }
 inline Vec<double> squareRoot(Vec<double> x) { return _mm_sqrt_pd(x); }
 
+// Lane by lane. Where the operands are equal or one is a NaN, both give the second.
+template <class V>
+inline V smaller(V a, V b)
+{
+    return a < b ? a : b;
+}
+template <class V>
+inline V larger(V a, V b)
+{
+    return a > b ? a : b;
+}
+inline Vec<float> smaller(Vec<float> a, Vec<float> b) { return _mm_min_ps(a, b); }
+inline Vec<float> larger(Vec<float> a, Vec<float> b) { return _mm_max_ps(a, b); }
+inline Vec<double> smaller(Vec<double> a, Vec<double> b) { return _mm_min_pd(a, b); }
+inline Vec<double> larger(Vec<double> a, Vec<double> b) { return _mm_max_pd(a, b); }
+
 // (a * x + b) * x + ..., for a vector or a single number
 template <class V, class T, class... More>
 inline V horner(V x, T a, T b, More... more)

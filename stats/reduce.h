@@ -99,10 +99,8 @@ struct Larger {
     template <class V>
     V operator()(V a, V x) const
     {
-        return a > x ? a : x;
+        return larger(a, x);
     }
-    Float4 operator()(Float4 a, Float4 x) const { return _mm_max_ps(a, x); }
-    Double2 operator()(Double2 a, Double2 x) const { return _mm_max_pd(a, x); }
     Vec<Zel16u> operator()(Vec<Zel16u> a, Vec<Zel16u> x) const
     {
         return x + Vec<Zel16u>(_mm_subs_epu16(__m128i(a), __m128i(x)));
@@ -117,10 +115,8 @@ struct Smaller {
     template <class V>
     V operator()(V a, V x) const
     {
-        return a < x ? a : x;
+        return smaller(a, x);
     }
-    Float4 operator()(Float4 a, Float4 x) const { return _mm_min_ps(a, x); }
-    Double2 operator()(Double2 a, Double2 x) const { return _mm_min_pd(a, x); }
     Vec<Zel16u> operator()(Vec<Zel16u> a, Vec<Zel16u> x) const
     {
         return x - Vec<Zel16u>(_mm_subs_epu16(__m128i(x), __m128i(a)));
