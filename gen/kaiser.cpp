@@ -108,7 +108,11 @@ public:
 private:
     using Bessel = std::conditional_t<std::is_same_v<R, float>, CoarseBessel, FineBessel>;
 
-    Vec<R> weights(Vec<R> product) const { return besselI0<Bessel, R>(alpha * squareRoot(product)) * scale; }
+    // One copy serves all types of elements; beside its work, the call costs little.
+    __attribute__((noinline)) Vec<R> weights(Vec<R> product) const
+    {
+        return besselI0<Bessel, R>(alpha * squareRoot(product)) * scale;
+    }
 
     Int4 index = {0, 1, 2, 3};
     int last;
