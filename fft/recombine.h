@@ -47,10 +47,9 @@ struct Mirrored {
 // Join: from the real signal's spectrum to the other, and w is exp(-2 pi i k / N). Otherwise w is half of that, plus
 // i/2.
 template <bool Join, class T>
-inline Mirrored<T> recombined(const T* src, size_t half, size_t k, Points<T> w)
+inline Mirrored<T> recombined(Points<T> a, Points<T> b, size_t half, size_t k, Points<T> w)
 {
     const size_t up = 2 * k, down = 2 * (half - k - lanes<T> + 1);
-    const Points<T> a = unzip<T>(loadVec(src + up), loadVec(src + up + lanes<T>)), b = loadReversed(src + down);
     const Vec<T> re = a.re - b.re, im = a.im + b.im;
     if (Join) {
         const Vec<T> sumRe = a.re + b.re, sumIm = a.im - b.im;
@@ -59,6 +58,12 @@ inline Mirrored<T> recombined(const T* src, size_t half, size_t k, Points<T> w)
     }
     const Vec<T> turnedRe = w.im * re + w.re * im, turnedIm = w.im * im - w.re * re;
     return {{b.re + turnedRe, turnedIm - b.im}, {a.re - turnedRe, turnedIm - a.im}, up, down};
+}
+template <bool Join, class T>
+inline Mirrored<T> recombined(const T* src, size_t half, size_t k, Points<T> w)
+{
+    const Points<T> a = unzip<T>(loadVec(src + 2 * k), loadVec(src + 2 * k + lanes<T>));
+    return recombined<Join>(a, loadReversed(src + 2 * (half - k - lanes<T> + 1)), half, k, w);
 }
 
 } // namespace zel::fft

@@ -94,7 +94,8 @@ TEST(Dct, EveryShortLengthAndEveryKindOfLongOne)
 {
     forFloatingKinds([](const auto& kind) {
         for (size_t n = 1; n <= 132; ++n) expectDefinition(kind, n);
-        for (size_t n : {255, 256, 480, 512, 513, 1000, 1022, 1024, 1026, 2048, 4099}) expectDefinition(kind, n);
+        for (size_t n : {255, 256, 480, 512, 513, 1000, 1022, 1024, 1026, 2048, 4099, 8192, 16384})
+            expectDefinition(kind, n);
     });
 }
 

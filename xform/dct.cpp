@@ -166,11 +166,13 @@ inline Turns<const T> twiddlesOf(const Record<T>& rec)
     return {areaAt<T>(&rec, rec.twiddles), chirpPoints(size_t(rec.len))};
 }
 
-// conj(x) turned by the angles from k on. It leads from a spectrum to the coefficients k and N - k, and back.
-template <class T>
+// conj(x) turned by the angles from k upward or downward. It leads from a spectrum to the coefficients k and N - k, and
+// back.
+template <bool downward = false, class T>
 inline Points<T> mirror(Points<T> x, Turns<const T> turns, size_t k)
 {
-    const Vec<T> cos = loadVec(turns.cos() + k), sin = loadVec(turns.sin() + k);
+    const auto from = [=](const T* p) { return downward ? reversed(loadVec(p + k - (lanes<T> - 1))) : loadVec(p + k); };
+    const Vec<T> cos = from(turns.cos()), sin = from(turns.sin());
     return {x.re * cos + x.im * sin, x.re * sin - x.im * cos};
 }
 
@@ -210,21 +212,63 @@ inline const FftRecord<T>& fftOf(const Record<T>& rec)
 }
 
 // ---- powers of two ----
+//
+// A real FFT is a complex one of half the length and a pass that recombines the values k and N/2 - k. Where its record
+// has a plain table for that pass, the turns are made in the same go.
+
+template <class T>
+inline bool hasPlainTable(const FftRecord<T>& inner)
+{
+    return inner.order > fftMaxRealCodeletOrder<T> && inner.order < firstFactoredRealOrder;
+}
 
 template <class T>
 void forwardPow2(const Record<T>& rec, const T* src, T* dst, T* work)
 {
-    fold(src, work, size_t(rec.len));
-    fftSignalToSpectrum<fftVariant>(fftOf(rec), Spectrum::perm, work, work, work + rec.len);
-    toCoefficients(rec, work, dst);
+    const FftRecord<T>& inner = fftOf(rec);
+    const size_t n = size_t(rec.len), half = n / 2, back = lanes<T> - 1;
+    fold(src, work, n);
+    if (!hasPlainTable(inner)) {
+        fftSignalToSpectrum<fftVariant>(inner, Spectrum::perm, work, work, work + n);
+        return toCoefficients(rec, work, dst);
+    }
+    fftPoints<fftVariant>(inner, inner.order - 1, fftForward, work, work, work + n);
+    const auto* factors = areaAt<Points<T>>(&inner, inner.splitTable);
+    const auto turns = twiddlesOf(rec);
+    for (size_t k = 1; k <= half / 2; k += lanes<T>) {
+        const Mirrored<T> values = recombined<false>(work, half, k, *factors++);
+        const Points<T> up = mirror(values.up, turns, k), down = mirror<true>(values.down, turns, half - k);
+        storeVec(dst + k, up.re);
+        storeVec(dst + n - k - back, reversed(up.im));
+        storeVec(dst + half - k - back, reversed(down.re));
+        storeVec(dst + half + k, down.im);
+    }
+    store(dst, (work[0] + work[1]) * rec.normDc);
+    store(dst + half, (work[0] - work[1]) * rec.normDc);
 }
 
 template <class T>
 void inversePow2(const Record<T>& rec, const T* src, T* dst, T* work)
 {
-    fromCoefficients(rec, src, work);
-    fftSpectrumToSignal<fftVariant>(fftOf(rec), Spectrum::perm, work, work, work + rec.len);
-    unfold(work, dst, size_t(rec.len));
+    const FftRecord<T>& inner = fftOf(rec);
+    const size_t n = size_t(rec.len), half = n / 2, back = lanes<T> - 1;
+    if (!hasPlainTable(inner)) {
+        fromCoefficients(rec, src, work);
+        fftSpectrumToSignal<fftVariant>(inner, Spectrum::perm, work, work, work + n);
+        return unfold(work, dst, n);
+    }
+    const T first = load(src) * rec.normDc, middle = load(src + half) * rec.normDc;
+    work[0] = first + middle;
+    work[1] = first - middle;
+    const auto* factors = areaAt<Points<T>>(&inner, inner.joinTable);
+    const auto turns = twiddlesOf(rec);
+    for (size_t k = 1; k <= half / 2; k += lanes<T>) {
+        const Points<T> up = {loadVec(src + k), reversed(loadVec(src + n - k - back))};
+        const Points<T> down = {reversed(loadVec(src + half - k - back)), loadVec(src + half + k)};
+        recombined<true>(mirror(up, turns, k), mirror<true>(down, turns, half - k), half, k, *factors++).store(work);
+    }
+    fftPoints<fftVariant>(inner, inner.order - 1, fftInverse, work, work, work + n);
+    unfold(work, dst, n);
 }
 
 // ---- other lengths ----
