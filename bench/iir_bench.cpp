@@ -154,7 +154,7 @@ zb::Suite suite("iir", [] {
     compare<float, float>("IIR_32f sections", zelsIIRInitAlloc_BiQuad_32f, zelsIIR_32f, zelsIIRFree_32f, {1, 2, 4, 8});
     compare<float, float>("IIR_32f sections", zelsIIRInitAlloc_BiQuad_32f, zelsIIR_32f, zelsIIRFree_32f, {1, 8}, 32);
     compare<float, float>("IIR_32f DF1 sections", zelsIIRInitAlloc_BiQuad_DF1_32f, zelsIIR_32f, zelsIIRFree_32f, {2});
-    compareChannels(2);
+    for (int count : {1, 2, 8}) compareChannels(count);
     compare<float, float>("IIR_32f order", zelsIIRInitAlloc_32f, zelsIIR_32f, zelsIIRFree_32f,
                           {1, 4, 8, 12, 16, 40, 300});
     compare<float, float>("IIR_32f order", zelsIIRInitAlloc_32f, zelsIIR_32f, zelsIIRFree_32f, {4}, 32);

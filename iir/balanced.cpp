@@ -64,7 +64,11 @@ public:
     Running() = default;
     Running(const Weights& weights, const float* delay) : w(&weights)
     {
-        for (int i = 0; i < 4; ++i) response[i] = splat(weights.response[i]);
+        const Float4 h = weights.response;
+        response[0] = splat(h[0]);
+        response[1] = Float4{0, h[1], h[1], h[1]};
+        response[2] = Float4{0, 0, h[2], h[2]};
+        response[3] = Float4{0, 0, 0, h[3]};
         change[0] = _mm_movelh_ps(weights.change, weights.change);
         change[1] = _mm_movehl_ps(weights.change, weights.change);
         const float d0 = delay[0], s = delay[1] + weights.k * d0;
@@ -73,12 +77,13 @@ public:
 
     Float4 filter(Float4 x)
     {
-        const Float4 exchanged = swapped<0xB1>(memory);
-        const Float4 y =
-            ((x * response[0] + later<1>(x) * response[1]) + (later<2>(x) * response[2] + later<3>(x) * response[3])) +
-            (memory * w->memoryToOut[0] + exchanged * w->memoryToOut[1]);
-        const Float4 halves = x * w->inToMemory[0] + swapped<0xB1>(x) * w->inToMemory[1];
-        memory = (memory + (halves + swapped<0x4E>(halves))) + memory * change[0] + exchanged * change[1];
+        const Float4 exchanged = shuffled<1, 0, 3, 2>(memory);
+        // No lane takes a later input, even with a weight of 0: an infinite one would spoil the outputs before it.
+        const Float4 y = ((x * response[0] + shuffled<0, 0, 1, 2>(x) * response[1]) +
+                          (shuffled<0, 0, 0, 1>(x) * response[2] + shuffled<0, 0, 0, 0>(x) * response[3])) +
+                         (memory * w->memoryToOut[0] + exchanged * w->memoryToOut[1]);
+        const Float4 halves = x * w->inToMemory[0] + shuffled<1, 0, 3, 2>(x) * w->inToMemory[1];
+        memory = (memory + (halves + shuffled<2, 3, 0, 1>(halves))) + memory * change[0] + exchanged * change[1];
         return y;
     }
 
@@ -89,17 +94,11 @@ public:
     }
 
 private:
-    // Shifting the inputs, not their weights, keeps an infinite one out of the outputs before it.
-    template <int lanes>
-    static Float4 later(Float4 x)
-    {
-        return Float4(_mm_slli_si128(__m128i(x), 4 * lanes));
-    }
     // The shuffle for integers leaves its source alone, which saves a copy.
-    template <int order>
-    static Float4 swapped(Float4 x)
+    template <int a, int b, int c, int d>
+    static Float4 shuffled(Float4 x)
     {
-        return Float4(_mm_shuffle_epi32(__m128i(x), order));
+        return Float4(_mm_shuffle_epi32(__m128i(x), _MM_SHUFFLE(d, c, b, a)));
     }
 
     const Weights* w;

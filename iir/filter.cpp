@@ -106,21 +106,27 @@ void filterTransposed(Record& record, const D* src, D* dst, int len, int scaleFa
     }
 }
 
-// Direct form 1 only keeps its memory in another way. The last two samples go through the sections one by one, to see
-// their inputs and outputs.
-template <class T, class D>
-void filterDf1(Record& record, const D* src, D* dst, int len, int scaleFactor)
+// Direct form 1 only keeps its memory in another way. A call begins by making a transposed delay line of it, and sends
+// its last two samples through the sections one by one, to see their inputs and outputs.
+constexpr int historyLen = 2;
+
+template <class T>
+void beginDf1(Record& record)
 {
-    const auto* taps = record.at<Section<T>>(record.taps);
-    auto* history = record.at<History<T>>(record.history);
     T* delay = record.at<T>(record.delay);
     for (int k = 0; k < record.numBq; ++k) {
-        const Section<T>& t = taps[k];
-        const History<T>& h = history[k];
+        const Section<T>& t = record.at<Section<T>>(record.taps)[k];
+        const History<T>& h = record.at<History<T>>(record.history)[k];
         delay[2 * k] = t.b1 * h.x1 + t.b2 * h.x2 + t.c1 * h.y1 + t.c2 * h.y2;
         delay[2 * k + 1] = t.b2 * h.x1 + t.c2 * h.y1;
     }
-    const int unseen = std::max(len - 2, 0);
+}
+
+template <class T, class D>
+void continueDf1(Record& record, const D* src, D* dst, int len, int scaleFactor)
+{
+    auto* history = record.at<History<T>>(record.history);
+    const int unseen = std::max(len - historyLen, 0);
     filterTransposed<T, Sums::usual>(record, src, dst, unseen, scaleFactor);
     for (int i = unseen; i < len; ++i)
         oneSample<T>(src + i, dst + i, scaleFactor, [&](T x) {
@@ -155,10 +161,13 @@ ZelStatus filter(const D* src, D* dst, int len, State* state, int scaleFactor = 
     if (ZelStatus status = check(len, state, src, dst)) return status;
     const Zel32s id = idOf(state);
     if (!Type<State>::any(id)) return zelErrKindMismatch;
-    if (Type<State>::transposed(id))
-        filterTransposed<TapOf<State>, blockSums<State>>(recordOf(state), src, dst, len, scaleFactor);
-    else if constexpr (Type<State>::hasDf1)
-        filterDf1<TapOf<State>>(recordOf(state), src, dst, len, scaleFactor);
+    Record& record = recordOf(state);
+    if (Type<State>::transposed(id)) {
+        filterTransposed<TapOf<State>, blockSums<State>>(record, src, dst, len, scaleFactor);
+    } else if constexpr (Type<State>::hasDf1) {
+        beginDf1<TapOf<State>>(record);
+        continueDf1<TapOf<State>>(record, src, dst, len, scaleFactor);
+    }
     return zelOk;
 }
 
@@ -173,28 +182,54 @@ ZelStatus filterOne(D src, D* dst, State* state, int scaleFactor = 0)
     return zelOk;
 }
 
-// Channels are checked and filtered in groups: a bad one stops the call before its group. scaleFactors may be null.
+// ---- several channels ----
+
+// How many channels come before the first bad group, and why that is bad.
+struct GoodChannels {
+    int count;
+    ZelStatus status;
+};
+
 template <class State, class D>
-ZelStatus filterChannels(const D* const* sources, D* const* destinations, int len, int channels, State* const* states,
-                         const int* scaleFactors, int group)
+GoodChannels checkChannels(const D* const* sources, D* const* destinations, int channels, State* const* states,
+                           int group)
 {
-    const Zel32s id = idOf(load(states));
+    const auto hasNull = [=](int c) { return !load(states + c) || !load(sources + c) || !load(destinations + c); };
     for (int first = 0, end; first < channels; first = end) {
         end = first + std::min(group, channels - first);
-        const auto checked = [=](int c) {
-            return check(len, load(states + c), load(sources + c), load(destinations + c));
-        };
-        // Floats have the pointers of a pair tested before its kinds, integers one channel after the other.
-        if (!scaleFactors && checked(end - 1)) return zelErrNullPtr;
+        // Floats have all pointers of a pair tested before its kinds, integers one channel after the other.
+        if (std::is_same_v<D, float> && hasNull(end - 1)) return {first, zelErrNullPtr};
         for (int c = first; c < end; ++c) {
-            if (ZelStatus status = checked(c)) return status;
-            if (idOf(load(states + c)) != id) return zelErrKindMismatch;
+            if (hasNull(c)) return {first, zelErrNullPtr};
+            if (idOf(load(states + c)) != idOf(load(states))) return {first, zelErrKindMismatch};
         }
-        for (int c = first; c < end; ++c)
-            filter(load(sources + c), load(destinations + c), len, load(states + c),
-                   scaleFactors ? load(scaleFactors + c) : 0);
     }
-    return zelOk;
+    return {channels, zelOk};
+}
+
+// Four float channels with as many sections each go into the lanes of a vector. Tells whether these were such.
+bool filterFourChannels(const float* const* sources, float* const* destinations, int len,
+                        ZelsIIRState_32f* const* states)
+{
+    Record* records[4];
+    const float* src[4];
+    float* dst[4];
+    for (int c = 0; c < 4; ++c) {
+        records[c] = &recordOf(load(states + c));
+        src[c] = load(sources + c), dst[c] = load(destinations + c);
+        if (records[c]->numBq != records[0]->numBq) return false;
+    }
+    const bool df1 = records[0]->history;
+    const int done = (df1 ? len - historyLen : len) & ~3;
+    if (done < 32) return false; // not worth gathering the taps
+
+    if (df1)
+        for (Record* record : records) beginDf1<float>(*record);
+    filterInLanes(records, src, dst, done);
+    for (int c = 0; c < 4; ++c)
+        (df1 ? continueDf1<float, float> : filterTransposed<float, Sums::usual, float>)(*records[c], src[c] + done,
+                                                                                        dst[c] + done, len - done, 0);
+    return true;
 }
 
 } // namespace
@@ -208,7 +243,13 @@ ZelStatus zelsIIR_32f_P(const Zel32f* const* ppSrc, Zel32f* const* ppDst, int le
     if (!load(ppState)) return zelErrNullPtr;
     const Zel32s id = idOf(load(ppState));
     if (id != Kinds::id(Form::sections) && id != Kinds::id(Form::df1)) return zelErrKindMismatch;
-    return filterChannels(ppSrc, ppDst, len, numChannels, ppState, nullptr, 2);
+    const GoodChannels good = checkChannels(ppSrc, ppDst, numChannels, ppState, 2);
+    for (int c = 0; c < good.count; ++c)
+        if (good.count - c >= 4 && filterFourChannels(ppSrc + c, ppDst + c, len, ppState + c))
+            c += 3;
+        else
+            zelsIIR_32f(load(ppSrc + c), load(ppDst + c), len, load(ppState + c));
+    return good.status;
 }
 ZelStatus zelsIIR_32f_IP(Zel32f* const* ppSrcDst, int len, int numChannels, ZelsIIRState_32f* const* ppState)
 {
@@ -225,7 +266,10 @@ ZelStatus zelsIIR64f_32s_PSfs(const Zel32s* const* ppSrc, Zel32s* const* ppDst, 
     const Zel32s id = idOf(load(ppState));
     if (!Kinds::any(id)) return zelErrKindMismatch;
     const bool inPairs = id == Kinds::id(Form::sections) || (id == Kinds::id(Form::df1) && len > 1);
-    return filterChannels(ppSrc, ppDst, len, numChannels, ppState, pScaleFactor, inPairs ? 2 : 1);
+    const GoodChannels good = checkChannels(ppSrc, ppDst, numChannels, ppState, inPairs ? 2 : 1);
+    for (int c = 0; c < good.count; ++c)
+        zelsIIR64f_32s_Sfs(load(ppSrc + c), load(ppDst + c), len, load(ppState + c), load(pScaleFactor + c));
+    return good.status;
 }
 ZelStatus zelsIIR64f_32s_IPSfs(Zel32s* const* ppSrcDst, int len, int numChannels, ZelsIIRState64f_32s* const* ppState,
                                const int* pScaleFactor)

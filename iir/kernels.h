@@ -98,4 +98,7 @@ void filterArbitrary(Record& record, const T* src, T* dst, int n);
 template <class T>
 void filterSections(Record& record, const T* src, T* dst, int n);
 
+// The same for four channels of floats that have as many sections each. n is any multiple of 4.
+void filterInLanes(Record* const* records, const float* const* src, float* const* dst, int n);
+
 } // namespace zel::iir

@@ -26,6 +26,9 @@ constexpr size_t recordAlign = 32;
 // Signals are filtered in blocks of at most so many samples, which is what a buffer of the record holds.
 constexpr int blockLen = 1024;
 
+// Behind the taps of arbitrary order, for a loop that reads past the last one
+constexpr int zerosAfterTaps = 3;
+
 // All areas hold elements of the taps' type. The offset of one that a kind hasn't got is 0.
 struct Record {
     Zel32s kindId;
@@ -36,7 +39,7 @@ struct Record {
     Offset weights; // real float sections: see iir/balanced.h
     Zel32s numBq;   // 0 for arbitrary order
     Zel32s useWeights;
-    Offset sums;    // arbitrary order: the numerator sums of a block
+    Offset sums;    // arbitrary order: the numerator sums of a block, and N more
     Offset samples; // a block of samples, where they have another type than the taps
     Zel32s owned;
     Zel32s unused;

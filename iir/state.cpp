@@ -40,8 +40,8 @@ Record& layOut(Shape shape, Zel8u* buffer)
     record.kindId = shape.kindId;
     if (shape.form == Form::arbitrary) {
         record.order = n;
-        record.taps = layout.add<T>(2 * n + 1);
-        record.sums = layout.add<T>(blockLen);
+        record.taps = layout.add<T>(2 * n + 1 + zerosAfterTaps);
+        record.sums = layout.add<T>(blockLen + n);
     } else {
         record.numBq = n;
         record.taps = layout.add<Section<T>>(n);
@@ -53,6 +53,7 @@ Record& layOut(Shape shape, Zel8u* buffer)
 
     Record& placed = recordOf(alignUp(buffer, recordAlign)) = record;
     zeroBytes(placed.at<T>(record.delay), size_t(layout.size - record.delay));
+    if (record.order) zeroBytes(placed.at<T>(record.taps) + 2 * n + 1, zerosAfterTaps * sizeof(T));
     return placed;
 }
 

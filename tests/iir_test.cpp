@@ -808,10 +808,11 @@ struct Channels {
     std::vector<const void*> src, dst, states;
     std::vector<int> scaleFactors = {0, 1, -1, 2, 3};
 
-    Channels(const Kind& kind, int len) : kind(kind), len(len)
+    // Without an order or number of sections for all, they have different ones.
+    Channels(const Kind& kind, int len, int forAll = 0) : kind(kind), len(len)
     {
         for (int c = 0; c < count; ++c) {
-            const int n = 1 + c * 2 % 3;
+            const int n = forAll ? forAll : 1 + c * 2 % 3;
             const Values taps = someTaps(kind, n, unsigned(c)), start = noise(kind.delay(), kind.delayLen(n), 2);
             states.push_back(filters.emplace_back(kind, n, taps, start).state.p);
             alone.emplace_back(kind, n, taps, start);
@@ -830,12 +831,12 @@ struct Channels {
         return inPlace ? zelsIIR_32f_IP(to, len, channels, with) : zelsIIR_32f_P(from, to, len, channels, with);
     }
     // So many channels were filtered like each by itself, and the others not touched.
-    void expectFiltered(size_t done)
+    void expectFiltered(size_t done, double tolerance = 0)
     {
         for (size_t c = 0; c < count; ++c) {
-            const Values x = input(int(c));
-            EXPECT_EQ(destinations[c].values(), c < done ? alone[c].block(x, scaleFactors[c]) : x) << "channel " << c;
-            EXPECT_EQ(filters[c].delay(), alone[c].delay()) << "channel " << c;
+            const Values x = input(int(c)), y = c < done ? alone[c].block(x, scaleFactors[c]) : x;
+            EXPECT_LE(largestDifference(destinations[c].values(), y), tolerance) << "channel " << c;
+            EXPECT_LE(largestDifference(filters[c].delay(), alone[c].delay()), tolerance) << "channel " << c;
         }
     }
 };
@@ -849,6 +850,22 @@ TEST(IirChannels, EachIsFilteredAsByItself)
                 Channels channels(kindNumber(number), len);
                 EXPECT_EQ(channels.run(inPlace), zelOk);
                 channels.expectFiltered(Channels::count);
+            }
+}
+
+TEST(IirChannels, FourAlikeShareTheLanesOfAVector)
+{
+    for (int number : {2, 29})
+        for (int numBq : {1, 2, 5})
+            for (int len : {32, 34, 37, 1103}) {
+                SCOPED_TRACE(testing::Message() << "kind " << number << ", " << numBq << " sections, len " << len);
+                const Kind& kind = kindNumber(number);
+                Channels channels(kind, len, numBq), stopped(kind, len, numBq);
+                EXPECT_EQ(channels.run(len == 37), zelOk);
+                channels.expectFiltered(Channels::count, tolerance(kind, e32f));
+                stopped.dst[3] = nullptr;
+                EXPECT_EQ(stopped.run(false), zelErrNullPtr);
+                stopped.expectFiltered(2);
             }
 }
 

@@ -299,7 +299,8 @@ ZelStatus zelsIIROne64fc_32sc_Sfs(Zel32sc src, Zel32sc* pDstVal, ZelsIIRState64f
 
 /* Filters len samples of each of numChannels channels. Every array has an entry for each channel, and no two channels
  * share a state or a destination. The states have one form, but may differ in taps and in order or number of sections;
- * floats must be in sections (BiQuad or BiQuad_DF1).
+ * floats must be in sections (BiQuad or BiQuad_DF1). Four neighbouring channels of floats with as many sections each
+ * are filtered together, which is faster and may round differently than each by itself.
  *
  * Fewer than 1 channel: zelErrChannelCount for floats, zelErrNumChannels for integers. Channels are checked as their
  * turn comes, in the pairs (0, 1), (2, 3), ...: after a null pointer or a state of another form, the pairs before it
