@@ -71,23 +71,27 @@ inline void oneSample(const D* src, D* dst, int scaleFactor, Filter filter)
 
 // ---- blocks ----
 
+// Filters what a faster loop can take of a block, and tells how many samples that was.
+template <class T>
+int filterFast(Record& record, const T* src, T* dst, int n)
+{
+    // Callers can count on the bits of single steps in short blocks, but for float samples in sections.
+    const bool floatSections = record.weights && !record.samples;
+    if (n <= 4 * (floatSections ? 1 : record.count())) return 0;
+
+    if constexpr (std::is_same_v<T, float>)
+        if (record.useWeights) {
+            filterBalanced(record, src, dst, n & ~3);
+            return n & ~3;
+        }
+    (record.order ? filterArbitrary<T> : filterSections<T>)(record, src, dst, n);
+    return n;
+}
+
 template <class T, Sums sums>
 void filterBlock(Record& record, const T* src, T* dst, int n)
 {
-    // Callers can count on the bits of single steps in short blocks, but for float samples in sections.
-    int stepped = 4 * record.count();
-    if (std::is_same_v<T, float> && record.numBq && !record.samples) stepped = 4;
-
-    int done = n > stepped ? n : 0;
-    if (done && record.order) {
-        filterArbitrary(record, src, dst, n);
-    } else if (done && record.useWeights) {
-        done = n & ~3;
-        if constexpr (std::is_same_v<T, float>) filterBalanced(record, src, dst, done);
-    } else if (done) {
-        filterSections(record, src, dst, n);
-    }
-    for (int i = done; i < n; ++i) put(dst + i, step<T, sums>(record, get(src + i)));
+    for (int i = filterFast(record, src, dst, n); i < n; ++i) put(dst + i, step<T, sums>(record, get(src + i)));
 }
 
 template <class T, Sums sums, class D>

@@ -32,15 +32,15 @@ constexpr int zerosAfterTaps = 3;
 // All areas hold elements of the taps' type. The offset of one that a kind hasn't got is 0.
 struct Record {
     Zel32s kindId;
-    Offset taps;    // b0 .. bN, a1 .. aN, divided by a0; or a Section for each
-    Offset delay;   // transposed direct form II: N values and a zero, or two values for each section
-    Zel32s order;   // N; 0 for sections
-    Offset history; // direct form 1: a History for each section; `delay` then only lives for a call
-    Offset weights; // real float sections: see iir/balanced.h
-    Zel32s numBq;   // 0 for arbitrary order
-    Zel32s useWeights;
-    Offset sums;    // arbitrary order: the numerator sums of a block, and N more
-    Offset samples; // a block of samples, where they have another type than the taps
+    Offset taps;       // b0 .. bN, a1 .. aN, divided by a0; or a Section for each
+    Offset delay;      // transposed direct form II: N values and a zero, or two values for each section
+    Zel32s order;      // N; 0 for sections
+    Offset history;    // direct form 1: a History for each section; `delay` then only lives for a call
+    Offset weights;    // real float sections: see iir/balanced.h
+    Zel32s numBq;      // 0 for arbitrary order
+    Zel32s useWeights; // 0 also where the weights would be less accurate than single steps
+    Offset sums;       // arbitrary order: the numerator sums of a block, and N more
+    Offset samples;    // a block of samples, where they have another type than the taps
     Zel32s owned;
     Zel32s unused;
 
