@@ -36,8 +36,7 @@ int main(void)
     long written = 0;
     int size, filterLen, phases, count, b, i;
 
-    /* The state is the filter, in our memory: it passes up to about 0.95 of 22050 Hz, and 9 gives a stop band of 90 dB.
-     */
+    /* The state is the filter, in our memory: it passes up to about 0.95 of 22050 Hz; 9 gives a stop band of 90 dB. */
     check(zelsResamplePolyphaseFixedGetSize_32f(inRate, outRate, taps, &size, &filterLen, &phases, zelHintNone));
     state = malloc((size_t)size);
     check(zelsResamplePolyphaseFixedInit_32f(inRate, outRate, taps, 0.95f, 9, state, zelHintNone));

@@ -5,6 +5,7 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cstdlib>
 #include <map>
 
@@ -57,7 +58,7 @@ Block::~Block()
 
 namespace heap {
 
-static int countdown, blocks, allocations;
+static std::atomic<int> countdown, blocks, allocations;
 
 void failAt(int n) { countdown = n; }
 int held() { return blocks; }
