@@ -5,7 +5,7 @@
 
 #include "fir/lms.h"
 #include "frame/forms.h"
-#include "simd/quads.h"
+#include "simd/fold.h"
 
 namespace zel {
 namespace {
@@ -41,8 +41,7 @@ inline float pass(float* taps, const T* window, size_t n, float error = 0)
         sum += (a + b) + (c + d);
     }
     for (; k + 4 <= n; k += 4) sum += four(k);
-    sum += Float4(_mm_movehl_ps(sum, sum));
-    float y = sum[0] + sum[1];
+    float y = sumOfLanes(sum);
     for (; k < n; ++k) {
         float t = load(taps + k);
         if (work & adapt) store(taps + k, t += load(window + k) * error);
@@ -74,8 +73,7 @@ void steps(Zel32s* taps, size_t n, const Zel16s* window, const Zel16s* ref, Zel1
         sums = sums + toDoubles(loadQuad(taps + k)) * x;
         squares = squares + x * x;
     }
-    const auto total = [](Double4 v) { return (v.low[0] + v.high[0]) + (v.low[1] + v.high[1]); };
-    double sum = total(sums), energy = total(squares);
+    double sum = sumOfLanes(sums), energy = sumOfLanes(squares);
     for (size_t k = whole; k < n; ++k) {
         const double x = load(window + k);
         sum += load(taps + k) * x;

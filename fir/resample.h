@@ -5,8 +5,8 @@
 
 #include <algorithm>
 
+#include "simd/fold.h"
 #include "simd/lanes.h"
-#include "simd/quads.h"
 
 namespace zel::resample {
 

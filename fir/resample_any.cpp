@@ -109,8 +109,7 @@ struct Interpolation {
     template <class T>
     double operator()(const T* x, double fraction) const
     {
-        const Double2 sums = wing<-1>(x, fraction) + wing<1>(x + 1, 1 - fraction);
-        return sums[0] + sums[1];
+        return sumOfLanes(wing<-1>(x, fraction) + wing<1>(x + 1, 1 - fraction));
     }
 };
 
@@ -156,7 +155,7 @@ struct Decimation {
         for (;; ++j, positions += step) {
             const auto inside = Bits<double>(positions < limit);
             const int wings = laneMask(inside);
-            if (!wings) return sums[0] + sums[1];
+            if (!wings) return sumOfLanes(sums);
             const Double2 samples = {wings & 1 ? double(load(x - j)) : 0, wings & 2 ? double(load(x + j + 1)) : 0};
             sums += weights(Double2(Bits<double>(positions) & inside)) * samples;
         }

@@ -146,8 +146,7 @@ double dotFloats(const Zel32f* x, const Zel32f* taps, size_t n, bool oneMore)
     Float4 sums = n & 4 ? four(n - 4) : Float4{};
     if (n & 8) sums += four(n & ~15) + four((n & ~15) + 4);
     for (size_t j = 0; j + 16 <= n; j += 16) sums += (four(j) + four(j + 4)) + (four(j + 8) + four(j + 12));
-    sums += Float4(_mm_movehl_ps(sums, sums));
-    const float sum = sums[0] + sums[1];
+    const float sum = sumOfLanes(sums);
     return oneMore ? sum + load(x + n) * load(taps + n) : sum;
 }
 
@@ -163,8 +162,7 @@ double dotDoubles(const T* x, const Zel32f* taps, size_t n, bool oneMore)
         else
             sums = sums + doublesAt(x + j) * doublesAt(taps + j);
     }
-    const Double2 pair = sums.low + sums.high;
-    return Product(pair[0] + pair[1] + (oneMore ? Product(load(x + n)) * load(taps + n) : 0));
+    return Product(sumOfLanes(sums) + (oneMore ? Product(load(x + n)) * load(taps + n) : 0));
 }
 
 // Calls add() with the sums of two neighbouring products, four such at a time.
