@@ -92,9 +92,7 @@ ZelStatus oneDirect(T src, T ref, T* dst, Tap* taps, int tapsLen, Tap mu, T* rin
 {
     if (ZelStatus status = check(tapsLen, taps, ring, pIndex, dst)) return status;
     if (!inRing(load(pIndex), tapsLen)) return zelErrDlyIndex;
-    const int index = putInRing(src, ring, tapsLen, load(pIndex));
-    store(pIndex, index);
-    steps(taps, size_t(tapsLen), ring + index, &ref, dst, 1, mu);
+    steps(taps, size_t(tapsLen), fir::pushed(src, ring, tapsLen, pIndex), &ref, dst, 1, mu);
     return zelOk;
 }
 
@@ -158,10 +156,7 @@ ZelStatus create(S** ppState, const float* taps, int tapsLen, const typename S::
     S* state = reinterpret_cast<S*>(allocateBytes(layout.size));
     if (!state) return zelErrMemAlloc;
     *state = {{S::kind, tapsLen, index, areaAt<float>(state, tapsAt), areaAt<float>(state, lineAt)}};
-    if (taps)
-        copyReversed(taps, state->taps, tapsLen);
-    else
-        zelsZero_32f(state->taps, tapsLen);
+    fir::copyReversed(taps, state->taps, size_t(tapsLen));
     store(ppState, state);
     return setLine(state, ring, index);
 }

@@ -129,7 +129,7 @@ template <class S>
 ZelStatus put(typename S::Sample value, S* state)
 {
     if (ZelStatus status = checkState(state)) return status;
-    state->index = putInRing(value, state->ring, state->ringLen, state->index);
+    fir::pushed(value, state->ring, state->ringLen, &state->index);
     return zelOk;
 }
 
@@ -137,10 +137,7 @@ template <class S>
 ZelStatus replaceTaps(S* state, const typename S::Tap* taps)
 {
     if (ZelStatus status = checkState(state)) return status;
-    if (taps)
-        copyReversed(taps, state->taps, state->tapsLen);
-    else
-        zeroBytes(state->taps, size_t(state->tapsLen) * sizeof *taps);
+    fir::copyReversed(taps, state->taps, size_t(state->tapsLen));
     return zelOk;
 }
 
@@ -189,7 +186,7 @@ ZelStatus create(S** ppState, const Tap* taps, int tapsLen, const Sample* ring, 
     zeroBytes(state, ringAt); // for the padding of the taps
     *state = {{S::kind, tapsLen, tapSpacing, updateDelay, int(ringLen), index, mu, areaAt<Tap>(state, tapsAt),
                areaAt<Sample>(state, ringAt)}};
-    if (taps) copyReversed(taps, state->taps, tapsLen);
+    fir::copyReversed(taps, state->taps, size_t(tapsLen));
     store(ppState, state);
     return setRing(state, ring, index);
 }
