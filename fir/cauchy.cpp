@@ -39,8 +39,13 @@ ZelStatus zelsCauchyDD2_32f_I(Zel32f* pSrcDst, Zel32f* pDeriv2, int len, Zel32f 
     const float square = param * param;
     for (size_t i = 0; i < size_t(len); ++i) { // one loop, so that both results share the division
         const float x = load(pSrcDst + i), inverse = 1 / (square + x * x);
-        store(pSrcDst + i, x * inverse);
-        store(pDeriv2 + i, (inverse * inverse) * (square - x * x));
+        const float first = x * inverse, second = (inverse * inverse) * (square - x * x);
+        // Where the denominator overflows, `second` may be 0 times infinity. Both derivatives vanish there, so the
+        // first stands for both. A mask chooses, since a branch would keep the loop from being vectorised.
+        const Zel32u overflowed = -Zel32u(inverse == 0);
+        store(pSrcDst + i, first);
+        store(pDeriv2 + i,
+              bitCast<float>((bitCast<Zel32u>(first) & overflowed) | (bitCast<Zel32u>(second) & ~overflowed)));
     }
     return zelOk;
 }

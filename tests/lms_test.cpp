@@ -407,13 +407,15 @@ TEST(Cauchy, ValueAndDerivatives)
     }
 }
 
-TEST(Cauchy, HugeErrorsHaveNoSlope)
+TEST(Cauchy, DerivativesVanishWhereSquaresOverflow)
 {
-    std::vector<float> slope(9, 1e20f), first = slope, second(9);
-    zelsCauchyD_32f_I(slope.data(), 9, 1);
-    zelsCauchyDD2_32f_I(first.data(), second.data(), 9, 1);
-    EXPECT_EQ(slope, std::vector<float>(9));
-    EXPECT_EQ(first, std::vector<float>(9));
+    const std::pair<float, float> cases[] = {{1e20f, 1}, {-3e38f, 1}, {1, 1e20f}, {1e20f, 1e20f}};
+    for (auto [x, c] : cases) {
+        std::vector<float> slope(9, x), first = slope, second(9, 7);
+        zelsCauchyD_32f_I(slope.data(), 9, c);
+        zelsCauchyDD2_32f_I(first.data(), second.data(), 9, c);
+        for (const auto& result : {slope, first, second}) EXPECT_EQ(result, std::vector<float>(9)) << x << " " << c;
+    }
 }
 
 TEST(Cauchy, Checks)

@@ -117,8 +117,9 @@ ZelStatus zelsFIRLMSMRGetDlyVal32sc_16sc(const ZelsFIRLMSMRState32sc_16sc* pStat
 /* ---- Cauchy functions ----
  *
  * A measure of an error x that grows like its square up to about C = param, and only slowly beyond, so that outliers
- * count little. Each of len elements is replaced, in single precision: where a square overflows, Cauchy gives infinity,
- * the first derivative 0 and the second a NaN. zelErrCauchyParam: param is 0 or less. */
+ * count little. Each of len elements is replaced, in single precision, which suffices for a C from 1e-9 to 1e9. Where
+ * the square of a finite number overflows, Cauchy gives infinity and the derivatives are 0. zelErrCauchyParam: param is
+ * 0 or less. */
 
 /* ln(1 + (x / C)^2) / 2 */
 ZelStatus zelsCauchy_32f_I(Zel32f* pSrcDst, int len, Zel32f param);

@@ -20,7 +20,8 @@
  *     pSrc[floor(*pTime) - reach]  to  pSrc[end - 1 + reach]
  *
  * which is before pSrc[0] if the time is small, and always behind the len samples. Destination: room for
- * ceil((end - *pTime) / step) + 1 outputs is enough. The two must not overlap.
+ * ceil((end - *pTime) / step) + 1 outputs is enough (for huge times see zelsResamplePolyphase). The two must not
+ * overlap.
  *
  * A stream in blocks of B samples, B being at least step + 1 (examples/resample.c does this):
  *   1. Keep a buffer of reach + 1 + B + reach samples; pSrc points reach + 1 samples into it. Start with zeros before
@@ -69,7 +70,8 @@ ZelStatus zelsResamplePolyphaseFixed_32f(const Zel32f* pSrc, int len, Zel32f* pD
 /* Read and replace the first numRows rows of taps. Row p stands at pFilter + p * rowStep, and the first
  * min(rowStep, filterLen + 4) elements of each are copied. It makes the outputs at the times n + p / numPhases: its
  * filterLen taps meet the samples from n - reach + 1 on. Row 0 has one tap more and starts at n - reach. Elements behind
- * the taps have no effect. When the rate goes down, the sums are divided by step.
+ * the taps have no effect. When the rate goes down, the sums are divided by step. Set changes the state: no other call
+ * may use it meanwhile.
  * 16-bit taps count in units of 2^-14, also where the state holds floating-point ones: Get rounds and saturates those.
  * zelErrSize: rowStep is below 1, or numRows isn't from 1 to numPhases. */
 ZelStatus zelsResamplePolyphaseGetFixedFilter_16s(Zel16s* pFilter, int rowStep, int numRows, const ZelsResamplePolyphaseFixedState_16s* pState);
@@ -93,7 +95,8 @@ ZelStatus zelsResamplePolyphaseGetSize_32f(Zel32f window, int pointsPerSample, i
 ZelStatus zelsResamplePolyphaseInit_16s(Zel32f window, int pointsPerSample, Zel32f cutoff, Zel32f alpha, ZelsResamplePolyphaseState_16s* pState, ZelHint hint);
 ZelStatus zelsResamplePolyphaseInit_32f(Zel32f window, int pointsPerSample, Zel32f cutoff, Zel32f alpha, ZelsResamplePolyphaseState_32f* pState, ZelHint hint);
 
-/* Resamples. The step is added to the time for each output, so keep the time small: its roundings add up.
+/* Resamples. The step is added to the time for each output, so keep the time small: its roundings add up. Once
+ * len * factor^2 * (|*pTime| + len) passes 1e15, they can make more outputs than the room named above holds.
  * zelErrSize also: factor isn't above 0, is so large that a step is lost in those roundings, or so small that reach is
  * beyond int. */
 ZelStatus zelsResamplePolyphase_16s(const Zel16s* pSrc, int len, Zel16s* pDst, Zel64f factor, Zel32f norm, Zel64f* pTime, int* pOutlen, const ZelsResamplePolyphaseState_16s* pState);
