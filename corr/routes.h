@@ -33,7 +33,8 @@ constexpr int orderFor(int64_t len1, int64_t len2)
 }
 
 // One block holds the FFT's record, its two buffers and `arrays` of 2^order elements. Callers may have its size built
-// in. With a single array there is a block and no spectrum.
+// in. With a single array there is a block and no spectrum. `variant` says whose FFT sets the sizes and the largest
+// order: an export with one body names a fixed one.
 template <class T>
 class FftMemory {
 public:

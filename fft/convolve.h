@@ -56,14 +56,6 @@ struct FftConvolver {
         }
     }
 
-    // The same from array to array, as slide() does it with the taps read backward: y may be x, or lie before it.
-    void slide(const T* x, size_t tapsLen, T* y, size_t n) const
-    {
-        overlapSave(
-            tapsLen, n, [=](size_t at, size_t, T*) { return x + at; },
-            [=](size_t at, const T* results, size_t count) { copyBytes(results, y + at, count * sizeof(T)); });
-    }
-
     // N elements that start with the given ones and end in zeros: x itself where none is missing, else `room`.
     const T* padded(const T* x, size_t count, T* room) const
     {

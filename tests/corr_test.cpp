@@ -273,6 +273,26 @@ TEST(Correlations, SumFewLagsInDoublePrecision)
     EXPECT_EQ(y[0], 0x1p24f + 100);
 }
 
+// The two differ in the last bit, which no tolerance sees.
+TEST(Correlations, MultiplyByAReciprocalOrDivideToTheBit)
+{
+    constexpr int aLen = 23, bLen = 40, n = aLen + bLen - 1;
+    const auto a = zt::random<Zel64f>(aLen), b = zt::random<Zel64f>(bLen, 2);
+    Zel64f y[3][n]; // by normalisation
+    for (int norm : norms)
+        zelsCrossCorrNorm_64f(a.data(), aLen, b.data(), bLen, y[norm >> 8], n, 1 - aLen, norm, nullptr);
+    for (int i = 0; i < n; ++i) {
+        const int terms = std::min({i + 1, aLen, n - i});
+        EXPECT_EQ(y[1][i], y[0][i] * (1.0 / aLen)) << i;
+        EXPECT_EQ(y[2][i], terms == aLen ? y[1][i] : y[0][i] / terms) << i;
+    }
+    for (int norm : norms) of64f.autoCorr[norm >> 8](b.data(), bLen, y[norm >> 8], bLen);
+    for (int i = 0; i < bLen; ++i) {
+        EXPECT_EQ(y[1][i], y[0][i] * (1.0f / float(bLen))) << i;
+        EXPECT_EQ(y[2][i], y[0][i] / (bLen - i)) << i;
+    }
+}
+
 TEST(DirectRoutes, KeepAnInfinityToTheOutputsThatHoldIt)
 {
     for (int at : {0, 20, 39}) {

@@ -101,6 +101,21 @@ TEST(FilterMedian, TakesEveryWindowOfTwoValues)
     }
 }
 
+// Variant 0 gives what the order of its comparisons leaves; variant 1 takes the NaN as the largest value.
+TEST(FilterMedian, PicksAFixedElementOfAShortWindowWithANan)
+{
+    const std::vector<Zel32f> values = {4, 9, 2, 7, 5, 1, 8, 3, 6};
+    const std::vector<Zel32f> byPlaceOfNan[] = {
+        {NAN, 4, 4}, {7, 4, 5, 5, NAN}, {8, 4, 5, 5, 7, 7, NAN}, {6, 1, 6, 5, 4, NAN, 3, 6, 3}};
+    for (const auto& picks : byPlaceOfNan)
+        for (int mask = int(picks.size()), at = 0; at < mask; ++at) {
+            std::vector<Zel32f> x(values.begin(), values.begin() + mask), ranked = x;
+            x[at] = NAN, ranked[at] = INFINITY;
+            zelsFilterMedian_32f_I(x.data(), mask, mask);
+            EXPECT_TRUE(zt::same(x[mask / 2], zt::variant() ? median(ranked) : picks[at])) << at << " of " << mask;
+        }
+}
+
 TEST(FilterMedian, RanksANanByItsSignInVariant1)
 {
     Zel32f positive[] = {1, NAN, 2}, negative[] = {1, -NAN, 2};

@@ -13,8 +13,8 @@
  * GetBufferSize reports for the same arguments, and keeps nothing between calls. After zelErrDataType and
  * zelErrFftOrder the reported size is 0.
  *
- * The forms 16s_Sfs compute in single precision; the result is multiplied by 2^-scaleFactor, rounded to the nearest
- * integer, halves to the even one, and saturated.
+ * The forms 16s_Sfs, but for the cyclic one, compute in single precision; the result is multiplied by 2^-scaleFactor,
+ * rounded to the nearest integer, halves to the even one, and saturated.
  */
 #ifndef ZELSP_CORR_H
 #define ZELSP_CORR_H
@@ -71,8 +71,8 @@ ZelStatus zelsCrossCorrNorm_64fc(const Zel64fc* pSrc1, int src1Len, const Zel64f
 
 /* Autocorrelation: pDst[n] = sum of conj(pSrc[k]) * pSrc[k + n], for the lags n below dstLen; from srcLen on they are 0.
  * NormA multiplies by 1 / srcLen, a factor of single precision for all types; NormB divides lag n by srcLen - n. By FFT
- * where both lengths reach 856 (real types), 152 (32fc) or 368 (64fc). Up to 5 lags of 32f and 2 of 32fc are summed in
- * double precision. */
+ * where both lengths reach 856 (real types), 152 (32fc) or 368 (64fc). A call for no more than 5 lags of 32f or 2 of 32fc,
+ * such as for the energy alone, sums in double precision. */
 ZelStatus zelsAutoCorr_32f(const Zel32f* pSrc, int srcLen, Zel32f* pDst, int dstLen);
 ZelStatus zelsAutoCorr_64f(const Zel64f* pSrc, int srcLen, Zel64f* pDst, int dstLen);
 ZelStatus zelsAutoCorr_32fc(const Zel32fc* pSrc, int srcLen, Zel32fc* pDst, int dstLen);

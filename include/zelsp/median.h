@@ -21,10 +21,10 @@ ZelStatus zelsFilterMedian_32s_I(Zel32s* pSrcDst, int len, int maskSize);
 ZelStatus zelsFilterMedian_32f_I(Zel32f* pSrcDst, int len, int maskSize);
 ZelStatus zelsFilterMedian_64f_I(Zel64f* pSrcDst, int len, int maskSize);
 
-/* Sliding sums: pDst[i] = pSrc[i] + ... + pSrc[i + windowLen - 1] for i below len. So the source has len + windowLen -
- * 1 elements; the vectors don't overlap. zelErrSumWindowLen: windowLen is below 1. The outputs are one running sum in
- * single precision: exact until it passes 2^24, which takes a window above 512 (16s) or 65793 (8u). From then on it
- * carries its rounding errors along. */
+/* Sliding sums: pDst[i] = pSrc[i] + ... + pSrc[i + windowLen - 1] for i below len. So the source has
+ * len + windowLen - 1 elements; the vectors don't overlap. zelErrSumWindowLen: windowLen is below 1. The outputs are
+ * one running sum in single precision: exact until it passes 2^24, which takes a window above 512 (16s) or 65793 (8u).
+ * From then on it carries its rounding errors along. */
 ZelStatus zelsSumWindow_8u32f(const Zel8u* pSrc, Zel32f* pDst, int len, int windowLen);
 ZelStatus zelsSumWindow_16s32f(const Zel16s* pSrc, Zel32f* pDst, int len, int windowLen);
 

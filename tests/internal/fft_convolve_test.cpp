@@ -20,7 +20,10 @@ void overlapSaveIsSlide(int variant, int order, size_t tapsLen, size_t n)
 
     const Convolver convolver{Convolver::init(variant, order, record, init), work, spectrum, block};
     convolver.setTaps(taps.data(), tapsLen);
-    convolver.slide(x, tapsLen, x, n);
+    T* samples = x;
+    convolver.overlapSave(
+        tapsLen, n, [=](size_t at, size_t, T*) { return samples + at; },
+        [=](size_t at, const T* sums, size_t count) { std::memcpy(samples + at, sums, count * sizeof(T)); });
     const auto y = x.values();
     const auto part = [](const std::vector<T>& v, size_t i) { return reinterpret_cast<const Part<T>*>(v.data())[i]; };
     for (size_t i = 0; i < n * parts<T>; ++i)
