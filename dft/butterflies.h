@@ -42,6 +42,14 @@ ZEL_INLINE Vec<T> loadTwice(const T* p)
     return Vec<T>(_mm_set1_pd(load(reinterpret_cast<const double*>(p))));
 }
 
+// Keeps a loaded vector in its register: gcc would load it again for each use.
+template <class V>
+ZEL_INLINE V held(V v)
+{
+    asm("" : "+x"(v));
+    return v;
+}
+
 // The butterfly of anyPrime, in place.
 template <Order O, class V, class T>
 __attribute__((noinline, flatten)) void primeButterfly(V* x, size_t radix, const PrimeRoot<T>* roots)
@@ -59,13 +67,18 @@ __attribute__((noinline, flatten)) void primeButterfly(V* x, size_t radix, const
     // A sum of cosines and one of sines make two results. Two such chains are under way, so that none waits.
     struct Chain {
         V cosines, sines;
-        size_t root, step;
+        ptrdiff_t root, step; // in bytes; the step is a whole turn short, so that the sign of a sum tells what to do
     };
-    const auto add = [&](Chain& c, size_t j) {
-        c.cosines.v += sums[j].v * loadTwice(roots[c.root].re);
-        c.sines.v += differences[j].v * loadTwice(roots[c.root].im);
+    const ptrdiff_t turnBytes = ptrdiff_t(radix * sizeof *roots);
+    const auto chain = [=](V first, size_t root, size_t step) {
+        return Chain{first, {}, ptrdiff_t(root * sizeof *roots), ptrdiff_t(step * sizeof *roots) - turnBytes};
+    };
+    const auto add = [&](Chain& c, Vec<T> sum, Vec<T> difference) {
+        const auto* root = reinterpret_cast<const PrimeRoot<T>*>(reinterpret_cast<const char*>(roots) + c.root);
+        c.cosines.v += sum * loadTwice(root->re);
+        c.sines.v += difference * loadTwice(root->im);
         c.root += c.step;
-        c.root = c.root >= radix ? c.root - radix : c.root;
+        c.root = c.root < 0 ? c.root + turnBytes : c.root;
     };
     const auto finish = [&](const Chain& c, size_t k) {
         const V cosines = O == Order::centreLast ? c.cosines + centre : c.cosines, sines = turn(c.sines);
@@ -74,17 +87,23 @@ __attribute__((noinline, flatten)) void primeButterfly(V* x, size_t radix, const
     };
     if constexpr (O == Order::oddAndEven) {
         for (size_t k = 1; k <= half; ++k) {
-            Chain odd = {start, {}, k, 2 * k}, even = {{}, {}, 2 * k, 2 * k};
-            for (size_t j = 0; j + 1 < half; j += 2) add(odd, j), add(even, j + 1);
+            Chain odd = chain(start, k, 2 * k), even = chain(V{}, 2 * k, 2 * k);
+            for (size_t j = 0; j + 1 < half; j += 2) {
+                add(odd, sums[j].v, differences[j].v);
+                add(even, sums[j + 1].v, differences[j + 1].v);
+            }
             odd.cosines = odd.cosines + even.cosines;
             odd.sines = odd.sines + even.sines;
-            if (half % 2 != 0) add(odd, half - 1);
+            if (half % 2 != 0) add(odd, sums[half - 1].v, differences[half - 1].v);
             finish(odd, k);
         }
     } else {
         for (size_t k = 1; k <= half; k += 2) { // one beyond the middle is the mirror image of the one before
-            Chain a = {start, {}, k, k}, b = {start, {}, k + 1, k + 1};
-            for (size_t j = 0; j < half; ++j) add(a, j), add(b, j);
+            Chain a = chain(start, k, k), b = chain(start, k + 1, k + 1);
+            for (size_t j = 0; j < half; ++j) {
+                const Vec<T> sum = held(sums[j].v), difference = held(differences[j].v);
+                add(a, sum, difference), add(b, sum, difference);
+            }
             finish(b, k + 1), finish(a, k);
         }
     }
@@ -137,13 +156,9 @@ private:
     const PrimeRoot<T>* roots;
 };
 
-// Keeps a loaded vector in its register: gcc would load it again for each use.
-template <class V>
-ZEL_INLINE V held(V v)
-{
-    asm("" : "+x"(v));
-    return v;
-}
+// swapParts(v) where v is still needed: this shuffle saves the copy.
+ZEL_INLINE Vec<float> swappedCopy(Vec<float> v) { return Vec<float>(_mm_shuffle_epi32(__m128i(v), 0xB1)); }
+ZEL_INLINE Vec<double> swappedCopy(Vec<double> v) { return swapParts(v); }
 
 // The twiddles c + i d of a vector's values, as they are.
 template <class T>
@@ -175,7 +190,7 @@ struct WideTwiddle {
     template <bool Conjugate = false>
     ZEL_INLINE Vec<T> times(Vec<T> x) const
     {
-        const Vec<T> crossed = swapParts(x) * d;
+        const Vec<T> crossed = swappedCopy(x) * d;
         return Conjugate ? x * c - crossed : x * c + crossed;
     }
 };

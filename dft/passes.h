@@ -35,7 +35,14 @@ ZEL_INLINE void firstButterflies(const DftRecord<T>& record, Src src, T* work, s
     inSteps<T>(first, end, [&](size_t i, auto n) {
         const auto in = [&](size_t row) { return held(src.at(i + row * distance).load(n)); };
         T* to = work + 2 * places.next();
-        if constexpr (n == 1) {
+        if constexpr (R == 16 && n < width<T>) {
+            // A butterfly alone fills its vectors with two points each: the same bits in half the time.
+            using V = Packed<T, 2, false>;
+            V x[8];
+            unroll<8>([&](size_t j) { x[j] = lows(V{in(2 * j)}, V{in(2 * j + 1)}); });
+            dft4xM<4, Eighth::sumFirst, V>(x, x, Keep(), Keep());
+            unroll<8>([&](size_t k) { x[k].store(to + 4 * k); });
+        } else if constexpr (n == 1) {
             butterfly(in, [&](size_t k, Vec<T> y) { storeValues(to + 2 * k, one, y); });
         } else {
             // Two results of one butterfly make a vector.
@@ -128,7 +135,7 @@ ZEL_INLINE void withStage(const DftFactor& stage, F f)
 }
 
 template <class T, class... P>
-void mixedRadix(const DftRecord<T>& record, FftDirection dir, T* work, P*... arrays)
+__attribute__((flatten)) void mixedRadix(const DftRecord<T>& record, FftDirection dir, T* work, P*... arrays)
 {
     asForward<T>(dir, arrays..., [&](auto src, auto dst) {
         const Pairs<T> between{work};

@@ -106,7 +106,7 @@ const typename K::Record* recordOf(const Spec* pSpec)
 class DigitReversal {
 public:
     explicit DigitReversal(const DftFactor* factors)
-        : factors(factors), step(size_t(factors->subLen)), end(step * size_t(factors->radix))
+        : factors(factors), step(size_t(factors->subLen)), end(step * size_t(factors->radix)), carry(size_t(factors[1].subLen) - end)
     {
     }
     // Gives 0 first.
@@ -114,17 +114,17 @@ public:
     {
         const size_t now = value;
         value += step;
-        size_t limit = end;
-        for (const DftFactor* f = factors; value >= limit; ++f) {
-            value += size_t(f[1].subLen) - limit;
-            limit = size_t(f->subLen);
+        if (value >= end) {
+            value += carry;
+            for (const DftFactor* f = factors; __builtin_expect(value >= size_t(f->subLen), 0); ++f)
+                value += size_t(f[2].subLen) - size_t(f->subLen);
         }
         return now;
     }
 
 private:
     const DftFactor* factors;
-    size_t step, end, value = 0;
+    size_t step, end, carry, value = 0;
 };
 
 } // namespace zel::dft
