@@ -119,7 +119,7 @@ public:
     }
     size_t radix() const { return R == anyPrime ? prime : R; }
 
-    // Takes in(0), in(1), ... in this order, and then calls out(k, result k) for each k.
+    // Takes all points in(i), and then calls out(k, result k) for each k.
     template <class In, class Out>
     ZEL_INLINE void operator()(In in, Out out) const
     {

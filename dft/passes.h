@@ -25,6 +25,17 @@ constexpr Order orderOf(int radix, bool wholeLanes)
     return wholeLanes ? Order::centreLast : Order::centreFirst;
 }
 
+// A butterfly of 16 points without a neighbour fills its vectors with two points each: the same bits in half the time.
+template <class In>
+ZEL_INLINE void sixteenAlone(In in, float* to)
+{
+    using V = Packed<float, 2, false>;
+    V x[8];
+    unroll<8>([&](size_t j) { x[j] = lows(V{in(2 * j)}, V{in(2 * j + 1)}); });
+    dft4xM<4, Eighth::sumFirst, V>(x, x, Keep(), Keep());
+    unroll<8>([&](size_t k) { x[k].store(to + 4 * k); });
+}
+
 // The butterflies of the first pass from `first` to before `end`.
 template <int R, Order O, class T, class Src>
 ZEL_INLINE void firstButterflies(const DftRecord<T>& record, Src src, T* work, size_t first, size_t end,
@@ -36,12 +47,7 @@ ZEL_INLINE void firstButterflies(const DftRecord<T>& record, Src src, T* work, s
         const auto in = [&](size_t row) { return held(src.at(i + row * distance).load(n)); };
         T* to = work + 2 * places.next();
         if constexpr (R == 16 && n < width<T>) {
-            // A butterfly alone fills its vectors with two points each: the same bits in half the time.
-            using V = Packed<T, 2, false>;
-            V x[8];
-            unroll<8>([&](size_t j) { x[j] = lows(V{in(2 * j)}, V{in(2 * j + 1)}); });
-            dft4xM<4, Eighth::sumFirst, V>(x, x, Keep(), Keep());
-            unroll<8>([&](size_t k) { x[k].store(to + 4 * k); });
+            sixteenAlone(in, to);
         } else if constexpr (n == 1) {
             butterfly(in, [&](size_t k, Vec<T> y) { storeValues(to + 2 * k, one, y); });
         } else {

@@ -106,7 +106,8 @@ const typename K::Record* recordOf(const Spec* pSpec)
 class DigitReversal {
 public:
     explicit DigitReversal(const DftFactor* factors)
-        : factors(factors), step(size_t(factors->subLen)), end(step * size_t(factors->radix)), carry(size_t(factors[1].subLen) - end)
+        : factors(factors), step(size_t(factors->subLen)), end(step * size_t(factors->radix)),
+          carry(size_t(factors[1].subLen) - end)
     {
     }
     // Gives 0 first.

@@ -154,6 +154,26 @@ TYPED_TEST(FloatDft, Real)
     }
 }
 
+// Too long for the sums: a few impulses, whose spectrum is known, and the way back from that of a random signal.
+TYPED_TEST(FloatDft, LongSignals)
+{
+    using T = TypeParam;
+    using F = Dft<T>;
+    for (const size_t n : {48000, 59049, 2 * 16411}) {
+        SCOPED_TRACE(n);
+        const Spec<typename F::SpecC> spec(n, zelFftFlagDivInv);
+        const Spec<typename F::SpecR> realSpec(n, zelFftFlagDivInv);
+        std::vector<typename F::Complex> impulses(n);
+        impulses.at(1).re = impulses.at(n - 7).re = 1;
+        Exact want(n);
+        for (size_t k = 0; k < n; ++k) want[k] = exactRoot(k, n) + exactRoot(n - 7 * k % n, n);
+        EXPECT_LE(error<T>(resultOf(F::complex[0], spec, impulses, n), want), maxError);
+
+        const auto values = random<T>(n), spectrum = resultOf(F::toSpectrum[pack], realSpec, values, n);
+        EXPECT_LE(error<T>(resultOf(F::toSignal[pack], realSpec, spectrum, n), exact(values)), 1.5 * maxError);
+    }
+}
+
 // The radices have read all of their source before they write.
 TYPED_TEST(FloatDft, SplitArraysMayChangePlaces)
 {
