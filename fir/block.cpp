@@ -52,7 +52,8 @@ void singleRate(Rec* rec, const Data* src, Data* dst, size_t n, Output out)
 }
 
 template <class Work, class Rec, class Data>
-void filterPhases(const Rec* rec, const Polyphase& phases, const Work* x, Data* dst, size_t iterations, Output out)
+__attribute__((noinline)) void filterPhases(const Rec* rec, const Polyphase& phases, const Work* x, Data* dst,
+                                            size_t iterations, Output out)
 {
     const size_t up = rec->upFactor, down = rec->downFactor;
     const Work* rows = areaAt<Work>(rec, rec->rows);
@@ -82,11 +83,12 @@ void multiRate(Rec* rec, const Data* src, Data* dst, size_t n, int scaleFactor)
     }
     const Line<Work> line = lineOf<Work>(rec);
     const Polyphase phases = Polyphase::withHistory(rec->tapsLen, ratesOf(rec));
+    // Every piece is a round through all phases, which outweighs copying more input unless the rate goes far down.
+    const size_t granule = down <= 4 * up ? slideGranule : 4;
     const auto run = [&](size_t iterations, Finish finish) {
-        feed(line, src, inPlace, iterations, down, down == 1 ? slideGranule : 4,
-             [&](const Work* x, size_t first, size_t count) {
-                 filterPhases(rec, phases, x, dst + first * up, count, {finish, scaleFactor});
-             });
+        feed(line, src, inPlace, iterations, down, granule, [&](const Work* x, size_t first, size_t count) {
+            filterPhases(rec, phases, x, dst + first * up, count, {finish, scaleFactor});
+        });
         src += iterations * down, dst += iterations * up;
     };
     if constexpr (isFloat<Work> && !isFloat<Data>) {

@@ -53,7 +53,7 @@ inline void feed(Line<Work> line, const Data* src, bool overwritten, size_t iter
 
 // Callers hand most histories over newest first. A null source stands for zeros.
 template <class From, class To>
-inline void copyReversed(const From* src, To* dst, size_t n)
+__attribute__((noinline)) void copyReversed(const From* src, To* dst, size_t n)
 {
     if (!src) return zeroBytes(dst, n * sizeof(To));
     for (size_t i = 0; i < n; ++i) store(dst + i, exactly<To>(load(src + (n - 1 - i))));

@@ -12,12 +12,37 @@ using namespace fir;
 //
 // Neighbouring taps stand in the lanes. The order of the additions is fixed for each pair, as in fir/orders.h.
 
-// Products of `size` bytes of samples and taps; the other lanes are 0.
-template <size_t size = 16, class T>
-inline Vec<T> terms(const T* x, const T* taps, size_t k)
+// A vector that takes in a sample which has just been stored by itself can't be loaded before that store is through,
+// and so not before the previous call has ended. The last few samples of a window are therefore loaded one by one.
+constexpr size_t recent = 2;
+
+// `length` samples; the other lanes are 0.
+template <size_t length, class T>
+inline Vec<Part<T>> oneByOne(const T* x)
 {
-    return Vec<T>(loadBytes<size>(x + k)) * Vec<T>(loadBytes<size>(taps + k));
+    const auto lane = [=](size_t i) {
+        Part<T> value = i < length * parts<T> ? load(realParts(x) + i) : 0;
+        if (i < length * parts<T>) asm("" : "+x"(value)); // or the compiler joins the loads
+        return value;
+    };
+    if constexpr (sizeof(Part<T>) == 4)
+        return Float4{lane(0), lane(1), lane(2), lane(3)};
+    else
+        return Double2{lane(0), lane(1)};
 }
+
+// The products of a vector of real samples with their taps, from k on.
+template <class T>
+struct Terms {
+    const T *x, *taps;
+
+    Vec<T> old(size_t k) const { return loadVec(x + k) * loadVec(taps + k); }
+    template <size_t length = lanes<T>>
+    Vec<T> last(size_t k) const
+    {
+        return oneByOne<length>(x + k) * Vec<T>(loadBytes<length * sizeof(T)>(taps + k));
+    }
+};
 
 template <class T>
 inline T inTurn(const T* x, const T* taps, size_t count)
@@ -30,25 +55,30 @@ template <class Data>
 inline Zel32f dot(const Zel32f* x, const Zel32f* taps, size_t count)
 {
     if (count < (isFloat<Data> ? 12 : 4)) return inTurn(x, taps, count);
+    const Terms<Zel32f> terms{x, taps};
     Float4 sum{};
     size_t k = 0;
-    for (; k + 8 <= count; k += 8) sum += terms(x, taps, k) + terms(x, taps, k + 4);
-    if (count & 4) sum += terms(x, taps, k), k += 4;
-    if (count & 2) sum += terms<8>(x, taps, k), k += 2;
-    if (count & 1) sum += terms<4>(x, taps, k);
+    for (; k + 8 + recent <= count; k += 8) sum += terms.old(k) + terms.old(k + 4);
+    if (k + 8 <= count) sum += terms.old(k) + terms.last(k + 4), k += 8;
+    if (count & 4) sum += terms.last(k), k += 4;
+    if (count & 2) sum += terms.last<2>(k), k += 2;
+    if (count & 1) sum += terms.last<1>(k);
     return totals(sum, sum)[0];
 }
 
 template <class Data>
 inline Zel64f dot(const Zel64f* x, const Zel64f* taps, size_t count)
 {
-    const auto four = [=](size_t k) { return terms(x, taps, k) + terms(x, taps, k + 2); };
+    const Terms<Zel64f> terms{x, taps};
+    const auto oldFour = [=](size_t k) { return terms.old(k) + terms.old(k + 2); };
+    const auto lastFour = [=](size_t k) { return terms.old(k) + terms.last(k + 2); };
     Double2 sum{};
     size_t k = 0;
-    for (; k + 8 <= count; k += 8) sum += four(k) + four(k + 4);
-    if (count & 4) sum += four(k), k += 4;
-    if (count & 2) sum += terms(x, taps, k), k += 2;
-    if (count & 1) sum += terms<8>(x, taps, k);
+    for (; k + 8 + recent <= count; k += 8) sum += oldFour(k) + oldFour(k + 4);
+    if (k + 8 <= count) sum += oldFour(k) + lastFour(k + 4), k += 8;
+    if (count & 4) sum += lastFour(k), k += 4;
+    if (count & 2) sum += terms.last(k), k += 2;
+    if (count & 1) sum += terms.last<1>(k);
     return sum[0] + sum[1];
 }
 
@@ -74,6 +104,15 @@ inline Zel64fc dot(const Zel64fc* x, const Zel64fc* taps, size_t count)
     return inTurn(x, taps, count);
 }
 
+template <class T>
+inline SumOf<T> wrappingDot(const T* x, const T* taps, size_t count)
+{
+    if (count < recent) return plusProduct(SumOf<T>{}, x[0], taps[0]);
+    SumOf<T> sum = windowSum(x, taps, count - recent);
+    for (size_t k = 0; k < recent; ++k) sum = plusProduct(sum, x[count - recent + k], taps[count - recent + k]);
+    return sum;
+}
+
 template <class P, class Data = typename P::Data>
 inline ZelStatus one(Data src, Data* pDst, void* pState, int scaleFactor = 0)
 {
@@ -87,7 +126,7 @@ inline ZelStatus one(Data src, Data* pDst, void* pState, int scaleFactor = 0)
     if constexpr (isFloat<Work>)
         store(pDst, narrowed<Data>(dot<Data>(x, taps, tapsLen), {Finish::callersMode, scaleFactor}));
     else
-        store(pDst, narrowed<Data>(windowSum(x, taps, tapsLen),
+        store(pDst, narrowed<Data>(wrappingDot(x, taps, tapsLen),
                                    {Finish::callersMode, netScaleFactor(scaleFactor, rec->tapsFactor)}));
     return zelOk;
 }
@@ -96,14 +135,87 @@ inline ZelStatus one(Data src, Data* pDst, void* pState, int scaleFactor = 0)
 
 inline Zel32f inFourLanes(const Zel32f* x, const Zel32f* taps, size_t count)
 {
+    const auto fourTaps = [=](size_t k) {
+        const Float4 h = loadVec(taps + (count - 4 - k));
+        return Float4(_mm_shuffle_ps(h, h, 0x1B));
+    };
     Float4 sum{};
     size_t k = 0;
-    for (; k + 4 <= count; k += 4) {
-        const Float4 h = loadVec(taps + (count - 4 - k));
-        sum += loadVec(x + k) * Float4(_mm_shuffle_ps(h, h, 0x1B));
-    }
-    for (; k < count; ++k) sum += Float4{load(x + k) * load(taps + (count - 1 - k))};
+    for (; k < count % 4; ++k) sum += Float4{load(x + k) * load(taps + (count - 1 - k))};
+    for (; k + 4 < count; k += 4) sum += loadVec(x + k) * fourTaps(k);
+    sum += oneByOne<4>(x + k) * fourTaps(k);
     return totals(sum, sum)[0];
+}
+
+// The order TwoSums, with its two sums in one vector.
+template <class Data>
+inline Zel64f inTwoLanes(const Data* x, const Zel64f* taps, size_t count)
+{
+    const auto twoTaps = [=](size_t k) { return turned(loadVec(taps + (count - 2 - k))); };
+    Double2 sum{};
+    size_t k = 0;
+    for (; k + 2 + recent <= count; k += 2) sum += samplesAt<Zel64f, true>(x + k, 1) * twoTaps(k);
+    if (k + 2 <= count) {
+        Zel64f first = load(x + k);
+        asm("" : "+x"(first)); // as in oneByOne
+        sum += Double2{first, Zel64f(load(x + k + 1))} * twoTaps(k);
+    }
+    return count % 2 ? sum[0] + sum[1] + load(x + count - 1) * load(taps) : sum[0] + sum[1];
+}
+
+// Eight 16-bit numbers times 32-bit ones, by the low and the high halves of those.
+inline UInt4 times32(Vec<Zel16s> x, __m128i first, __m128i second)
+{
+    const __m128i halvesApart = _mm_setr_epi8(0, 1, 4, 5, 8, 9, 12, 13, 2, 3, 6, 7, 10, 11, 14, 15);
+    const __m128i a = _mm_shuffle_epi8(first, halvesApart), b = _mm_shuffle_epi8(second, halvesApart);
+    const auto low = Vec<Zel16s>(_mm_unpacklo_epi64(a, b));
+    const auto high = Vec<Zel16u>(_mm_unpackhi_epi64(a, b)) + (Vec<Zel16u>(low) >> 15); // a low half counts with a sign
+    return times(x, low) + (times(x, Vec<Zel16s>(high)) << 16);
+}
+
+template <class Tap, class Data>
+inline SumOf<Tap> wrappingDotBackward(const Data* x, const Tap* taps, size_t count)
+{
+    UInt4 sums[2] = {};
+    size_t k = 0;
+    for (; k + lanes<Data> + recent <= count; k += lanes<Data>) {
+        const auto samples = loadAs<Vec<Zel16s>>(x + k);
+        const __m128i first = loadBytes<16>(taps + (count - k - lanes<Tap>));
+        if constexpr (std::is_same_v<Tap, Zel16s>) {
+            const __m128i backward = _mm_setr_epi8(14, 15, 12, 13, 10, 11, 8, 9, 6, 7, 4, 5, 2, 3, 0, 1);
+            sums[0] += times(samples, Vec<Zel16s>(_mm_shuffle_epi8(first, backward)));
+        } else {
+            // Read backward, complex taps have their parts exchanged, as the imaginary part of the sum needs them.
+            const __m128i second = loadBytes<16>(taps + (count - k - lanes<Data>));
+            sums[parts<Tap> - 1] += times32(samples, _mm_shuffle_epi32(first, 0x1B), _mm_shuffle_epi32(second, 0x1B));
+            const auto conjugates = [](__m128i two) {
+                return _mm_sign_epi32(_mm_shuffle_epi32(two, 0x4E), _mm_setr_epi32(1, -1, 1, -1));
+            };
+            if (parts<Tap> == 2) sums[0] += times32(samples, conjugates(first), conjugates(second));
+        }
+    }
+    const UInt4 total = totals(sums[0], sums[1]);
+    auto sum = loadAs<SumOf<Tap>>(&total);
+    for (; k < count; ++k) {
+        sum = plusProduct(sum, load(x + k), load(taps + (count - 1 - k)));
+        asm(""); // keeps the compiler from vectorising these
+    }
+    return sum;
+}
+
+template <class Order, class Tap, class Data>
+inline SumOf<Tap> dotBackward(const Data* x, const Tap* taps, size_t count)
+{
+    if constexpr (!isFloat<Tap>) {
+        return wrappingDotBackward(x, taps, count);
+    } else if constexpr (std::is_same_v<Tap, Zel64f> && std::is_same_v<Order, TwoSums<>>) {
+        return inTwoLanes(x, taps, count);
+    } else {
+        if constexpr (std::is_same_v<Tap, Zel32f> && isFloat<Data>)
+            if (count > 16) return inFourLanes(x, taps, count);
+        const auto tap = [last = taps + count - 1](size_t k) { return load(last - k); };
+        return oneSum<Order>(count, tap, [=](size_t k) { return load(x + k); });
+    }
 }
 
 template <class Order, class Tap, class Data>
@@ -114,16 +226,7 @@ inline ZelStatus oneDirect(Data src, Data* pDst, const Tap* pTaps, int tapsLen, 
     if (std::is_same_v<Tap, Zel16s> && (!pDlyLine || !pDlyLineIndex)) return zelErrNullPtr; // before the length
     if (ZelStatus status = checkRing(pTaps, tapsLen, pDlyLine, pDlyLineIndex)) return status;
     const Data* x = pushed(src, pDlyLine, tapsLen, pDlyLineIndex);
-    if constexpr (std::is_same_v<Tap, Zel32f> && isFloat<Data>) {
-        if (tapsLen > 16) {
-            store(pDst, inFourLanes(x, pTaps, tapsLen));
-            return zelOk;
-        }
-    }
-    const auto sum = oneSum<Order>(
-        tapsLen, [last = pTaps + tapsLen - 1](size_t k) { return load(last - k); },
-        [=](size_t k) { return load(x + k); });
-    store(pDst, narrowed<Data>(sum, {statelessFinish<Tap, Data>, scaleFactor}));
+    store(pDst, narrowed<Data>(dotBackward<Order>(x, pTaps, tapsLen), {statelessFinish<Tap, Data>, scaleFactor}));
     return zelOk;
 }
 

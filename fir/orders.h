@@ -50,6 +50,8 @@ inline Many<Double2, 2 * n> inDoubles(const Many<Float4, n>& x)
     return wide;
 }
 
+inline Many<double, 1> inDoubles(const Many<float, 1>& x) { return {{x.v[0]}}; }
+
 struct Order {
     static constexpr int vectors = 4;   // of samples, for eight of sums or fewer
     static constexpr bool wide = false; // products in single precision are summed in double precision
@@ -168,6 +170,25 @@ using SumIn = std::conditional_t<Order::wide, Like<Tap, Zel64f, Zel64fc>, SumOf<
 
 // ---- an order at work ----
 
+// A complex sample in the first two lanes.
+template <class R, class Data>
+inline Vec<R> bothParts(Data x)
+{
+    if constexpr (sizeof(Data) == 16) {
+        return Vec<R>{x.re, x.im};
+    } else {
+        const __m128i bits = loadBytes<sizeof(Data)>(&x);
+        using Quad = std::conditional_t<isFloat<Data>, Float4, Int4>;
+        const Quad quad = Quad(sizeof(Data) == 4 ? Int4(_mm_unpacklo_epi16(bits, bits)) >> 16 : Int4(bits));
+        if constexpr (sizeof(R) == 8)
+            return toDoubles(quad).low;
+        else if constexpr (isFloat<Data>)
+            return quad;
+        else
+            return toFloats(quad);
+    }
+}
+
 // One output: sample(k) is the element that meets tap(k).
 template <class Order, class TapAt, class SampleAt>
 inline auto oneSum(size_t count, TapAt tap, SampleAt sample)
@@ -175,13 +196,12 @@ inline auto oneSum(size_t count, TapAt tap, SampleAt sample)
     using Tap = decltype(tap(0));
     SumIn<Order, Tap> sum{};
     if constexpr (isFloat<Tap>) {
-        using V = Vec<Part<Tap>>;
         const auto x = [&](size_t k) {
-            const Tap value = exactly<Tap>(sample(k));
+            const auto value = sample(k);
             if constexpr (parts<Tap> == 2)
-                return Many<V, 1>{{V{value.re, value.im}}};
+                return Many<Vec<Part<Tap>>, 1>{{bothParts<Part<Tap>>(value)}};
             else
-                return Many<V, 1>{{V{value}}};
+                return Many<Tap, 1>{{Tap(value)}};
         };
         const auto total = Order::sum(count, tap, x);
         memcpy(&sum, &total, sizeof sum);
@@ -208,11 +228,8 @@ inline Vec<Part<Tap>> samplesAt(const Data* x, [[maybe_unused]] size_t stride)
     } else if constexpr (lanes<R> == 4) {
         return toFloats(loadQuad(realParts(x)));
     } else {
-        const __m128i two = loadBytes<2 * sizeof(D)>(x);
-        if constexpr (sizeof(D) == 2)
-            return toDoubles(Int4(_mm_unpacklo_epi16(two, two)) >> 16).low;
-        else
-            return toDoubles(std::conditional_t<isFloat<D>, Float4, Int4>(two)).low;
+        using Two = std::conditional_t<isFloat<D>, Zel32fc, std::conditional_t<sizeof(D) == 2, Zel16sc, Zel32sc>>;
+        return bothParts<R>(loadAs<Two>(x));
     }
 }
 

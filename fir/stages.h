@@ -5,6 +5,7 @@
 
 #include "convert/scale.h"
 #include "fir/pairs.h"
+#include "simd/lanes.h"
 #include "simd/scale.h"
 
 namespace zel::fir {
@@ -69,7 +70,7 @@ inline void withFinish(Output out, Use use)
         const auto away = [scale = Scale<Zel64f>(s)](Double2 x) {
             x = scale(Double2(Int4(x) & Int4(x == x)));
             x += Double2((Int4(x) & Int4(-Double2{})) | Int4(Double2{} + 0.5));
-            return cutToInts(Double2(_mm_min_pd(x, Double2{} + std::numeric_limits<D>::max())));
+            return cutToInts(smaller(x, Double2{} + std::numeric_limits<D>::max()));
         };
         const auto both = [=](Double4 x) { return firstTwo(away(x.low), away(x.high)); };
         if constexpr (std::is_same_v<Sum, Zel32f>)
@@ -105,15 +106,15 @@ void widen(const D* src, Work* dst, size_t n);
 
 // Stores n sums as data, `stride` elements apart.
 template <class Sum, class Data>
-inline void deliver(const Sum* sums, Data* dst, size_t stride, size_t n, Output out)
+__attribute__((noinline)) void deliver(const Sum* sums, Data* dst, size_t stride, size_t n, Output out)
 {
     if constexpr (std::is_same_v<Sum, Data>) {
         if (stride == 1) {
             memcpy(dst, sums, n * sizeof(Data));
             return;
         }
-#pragma GCC unroll 4
-        for (size_t i = 0; i < n; ++i) store(dst + i * stride, sums[i]);
+#pragma GCC unroll 8
+        for (size_t i = 0; i < n; ++i, dst += stride) store(dst, sums[i]);
     } else if (stride == 1) {
         narrow(realParts(sums), realParts(dst), n * parts<Data>, out);
     } else {

@@ -16,7 +16,7 @@ using namespace fir;
 
 // Given is the type in which the caller has the taps.
 template <class P, class Given>
-void storeTaps(Record<P>* rec, const Given* taps, [[maybe_unused]] int tapsFactor)
+__attribute__((noinline)) void storeTaps(Record<P>* rec, const Given* taps, [[maybe_unused]] int tapsFactor)
 {
     using Work = typename P::Work;
     const size_t n = rec->tapsLen;
@@ -124,7 +124,7 @@ FftPlan<typename P::Tap> fftPlan(int tapsLen, bool allocated)
 }
 
 template <class P, class Given>
-int64_t stateSize(const Request& r, bool allocated)
+__attribute__((noinline)) int64_t stateSize(const Request& r, bool allocated)
 {
     using Tap = typename P::Tap;
     const auto multiRateSize = [&] { return MultiRate<Tap>(r.tapsLen, r.rates).size(r.form); };
@@ -201,8 +201,8 @@ void* build(const Request& r, const Given* taps, const typename P::Data* history
 
 // Init, and with `allocated` InitAlloc.
 template <class P, class State, class Given>
-ZelStatus create(State** ppState, const Given* pTaps, Request r, const typename P::Data* pDlyLine, bool allocated,
-                 Zel8u* pBuffer)
+__attribute__((noinline)) ZelStatus create(State** ppState, const Given* pTaps, Request r,
+                                           const typename P::Data* pDlyLine, bool allocated, Zel8u* pBuffer)
 {
     using Tap = typename P::Tap;
     const Form form = formToBuild<P>(r);

@@ -171,8 +171,8 @@ struct Terms {
     double add(double a, double b) const { return singleSums ? inSingle(a + b) : a + b; }
     Value add(Value a, Value b) const { return {add(a.real(), b.real()), add(a.imag(), b.imag())}; }
     // The products with the real part of the tap, and with its imaginary part, as they go into the result.
-    Value byRe(size_t k) const { return {p(h[k].real() * x[k].real()), p(h[k].real() * x[k].imag())}; }
-    Value byIm(size_t k) const { return {-p(h[k].imag() * x[k].imag()), p(h[k].imag() * x[k].real())}; }
+    Value byRe(size_t k) const { return {p(h.at(k).real() * x.at(k).real()), p(h.at(k).real() * x.at(k).imag())}; }
+    Value byIm(size_t k) const { return {-p(h.at(k).imag() * x.at(k).imag()), p(h.at(k).imag() * x.at(k).real())}; }
     Value term(size_t k) const { return {p((byRe(k) + byIm(k)).real()), p((byRe(k) + byIm(k)).imag())}; }
 
     Value inTurn(size_t first = 0, size_t step = 1, size_t end = INT_MAX) const
@@ -219,16 +219,16 @@ struct Terms {
     }
 };
 
-// Numbers whose products and sums aren't exact. The taps of integer data nearly cancel, so that the last bits of the
-// sums show in the results.
+// Numbers whose products and sums aren't exact. Data that is narrower than the taps is constant and meets large taps
+// that cancel, so that the last bits of the sums show in the results.
 std::pair<Signal, Signal> roughSignals(const Stateless& f, size_t tapsLen, size_t samples)
 {
     Signal taps = whole(f.taps, tapsLen, 1 << 30, 1), x = whole(f.data, samples, 1 << 30, 2);
-    for (Value& h : taps) h /= 3e8;
-    if (!f.data.floating) {
-        for (size_t k = 0; k + 1 < tapsLen; ++k) taps[k] = k / 2 % 2 ? -taps[k - 2] : taps[k] * 1e4;
-        x = whole(f.data, samples, 0, 0);
-        for (size_t i = 0; i < samples; ++i) x[i] = 30001.0 - double(i / 16);
+    for (Value& h : taps) h /= 1e10;
+    if (!(f.data == f.taps)) {
+        for (size_t k = 0; k < tapsLen / 4 * 4; ++k)
+            taps[k] = k / 2 % 2 ? -taps[k - 2] : taps[k] * (f.taps.partSize == 4 ? 1e6 : 1e15);
+        x.assign(samples, {30001, f.data.parts == 2 ? -20003.0 : 0});
     }
     return {Array(f.taps, taps).values(), Array(f.data, x).values()};
 }
@@ -289,7 +289,7 @@ TEST(FirDirect, IntegerTapsCountWithAllTheirBits)
         const Stateless& f = named(statelessForms, name);
         const Value both(1, f.taps.parts == 2);
         const Signal taps =
-            Signal{both * double(INT_MIN), both * -32768.0, both * 32768.0} + whole(f.taps, 15, INT_MAX, 1);
+            whole(f.taps, 15, INT_MAX, 1) + Signal{both * double(INT_MIN), both * -32768.0, both * 32768.0};
         const Signal x = whole(f.data, 18 + 120, 32767, 2), input = slice(x, 18, 120);
         const auto wanted = [&](Shape s, size_t n) { return finished(filtered(s, taps, x, n), f.data, true, -16); };
         for (Way way : {block, one})
