@@ -18,6 +18,8 @@ struct IntRecord {
     Zel32s hint;
     Zel32s workBytes;
     DftRecord<Zel32f>* innerSpec; // null for a single value, which is its own transform
+
+    int bufSize() const { return workBytes; }
 };
 
 constexpr Zel32s idOf(const ZelsDFTSpec_C_16sc*) { return 10; }
@@ -60,11 +62,7 @@ ZelStatus release(Spec* pSpec)
 template <class Spec>
 ZelStatus getBufSize(const Spec* pSpec, int* pBufSize)
 {
-    auto* record = reinterpret_cast<const IntRecord*>(pSpec);
-    if (!pBufSize) return zelErrNullPtr;
-    if (const ZelStatus status = checkRecord(record, idOf(pSpec))) return status;
-    store(pBufSize, record->workBytes);
-    return zelOk;
+    return specBufSize(reinterpret_cast<const IntRecord*>(pSpec), idOf(pSpec), pBufSize);
 }
 
 // What all layouts share. One call widens its sources, has the inner record transform them, and narrows the results.

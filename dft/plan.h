@@ -3,6 +3,7 @@
 #pragma once
 
 #include "dft/record.h"
+#include "fft/spec.h"
 
 namespace zel::dft {
 

@@ -63,6 +63,7 @@ struct alignas(8) DftRecord {
         GeneratorOrder order; // with a directTable
     };
 
+    int bufSize() const { return workBytes; }
     const DftFactor& firstPass() const { return factors[lastFactor + 1]; }
 };
 static_assert(sizeof(DftRecord<Zel32f>) == 568 && sizeof(DftRecord<Zel64f>) == 576,

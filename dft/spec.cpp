@@ -95,20 +95,13 @@ ZelStatus initAlloc(Spec** ppSpec, int len, int flag, ZelHint hint)
 template <class Spec, class K = KindOf<Spec>>
 ZelStatus release(Spec* pSpec)
 {
-    auto* record = const_cast<typename K::Record*>(recordOf(pSpec));
-    if (const ZelStatus status = checkRecord(record, K::id)) return status;
-    record->kindId = 0;
-    releaseRecord(record);
-    return zelOk;
+    return freeSpec(const_cast<typename K::Record*>(recordOf(pSpec)), K::id);
 }
 
 template <class Spec>
 ZelStatus getBufSize(const Spec* pSpec, int* pBufSize)
 {
-    if (!pBufSize) return zelErrNullPtr;
-    if (const ZelStatus status = checkRecord(recordOf(pSpec), KindOf<Spec>::id)) return status;
-    store(pBufSize, recordOf(pSpec)->workBytes);
-    return zelOk;
+    return specBufSize(recordOf(pSpec), KindOf<Spec>::id, pBufSize);
 }
 
 } // namespace

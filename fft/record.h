@@ -42,6 +42,8 @@ struct alignas(8) FftRecord {
     Offset joinTable;
     Offset partTable;
     Zel32s unused[6];
+
+    int bufSize() const { return int(withSlack(workSize)); }
 };
 static_assert(sizeof(FftRecord<Zel32f>) == 88 && sizeof(FftRecord<Zel64f>) == 96,
               "callers provide memory for exactly these headers");
@@ -60,6 +62,8 @@ struct FftIntRecord {
     Offset owned;
     Zel32s reserved[3];
     Offset nestedSpec;
+
+    int bufSize() const { return int(withSlack(workSize)); }
 };
 static_assert(sizeof(FftIntRecord) == 52, "callers provide memory for exactly this header");
 

@@ -1,4 +1,6 @@
 // Sizes, construction and release of the FFT records of all kinds.
+#include "fft/spec.h"
+
 #include <math.h>
 
 #include <new>
@@ -8,12 +10,6 @@
 
 namespace zel {
 namespace {
-
-// Bytes for the record, for the buffer that Init needs, and without slack for a transform's work. Callers may have
-// these numbers built in: they stay, also where less would do.
-struct Sizes {
-    int64_t spec, init, work;
-};
 
 template <class K, int V>
 ZelStatus init(typename K::Spec** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
@@ -37,7 +33,7 @@ struct FloatKind {
     }
 
     template <int V>
-    static Sizes sizes(int order, ZelHint)
+    static SpecSizes sizes(int order, ZelHint)
     {
         if (isCodelet(order)) return {sizeof(Record) + blockAlign, 0, 0};
         const int c = order - IsReal;
@@ -83,12 +79,12 @@ struct IntKind {
     }
 
     template <int V>
-    static Sizes sizes(int order, ZelHint hint)
+    static SpecSizes sizes(int order, ZelHint hint)
     {
         const int64_t n = int64_t(1) << order;
         if (is16 && order == 0) return {sizeof(Record) + blockAlign, 0, 0};
         if (isFixed(order, hint)) return {Nested::isReal ? 320 : 256, 128, FixedBytes * n + (Nested::isReal ? 8 : 0)};
-        Sizes s = Nested::template sizes<V>(order, zelHintNone);
+        SpecSizes s = Nested::template sizes<V>(order, zelHintNone);
         s.spec += 128;
         if (is16 || s.init) s.init += 64;
         const int64_t data = sizeof(typename Nested::Data) * (Nested::isReal ? n + 2 : 2 * n);
@@ -147,11 +143,7 @@ ZelStatus getSize(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitS
     if (!pSpecSize || !pInitSize || !pBufSize) return zelErrNullPtr;
     if (!isFftFlag(flag)) return zelErrFftFlag;
     if (order > K::template maxOrder<V>) return zelErrFftOrder;
-    const Sizes s = K::template sizes<V>(order, hint);
-    store(pSpecSize, int(s.spec));
-    store(pInitSize, int(s.init));
-    store(pBufSize, int(withSlack(s.work)));
-    return zelOk;
+    return K::template sizes<V>(order, hint).report(pSpecSize, pInitSize, pBufSize);
 }
 
 template <class K, int V>
@@ -179,26 +171,6 @@ ZelStatus initAlloc(typename K::Spec** ppSpec, int order, int flag, ZelHint hint
     return allocateRecord<typename K::Record>(ppSpec, specSize, initSize, [=](auto** pp, Zel8u* block, Zel8u* buffer) {
         return init<K, V>(pp, order, flag, hint, block, buffer);
     });
-}
-
-template <class K>
-ZelStatus release(typename K::Spec* pSpec)
-{
-    auto* rec = reinterpret_cast<typename K::Record*>(pSpec);
-    if (const ZelStatus status = checkRecord(rec, K::id)) return status;
-    rec->kindId = 0;
-    releaseRecord(rec);
-    return zelOk;
-}
-
-template <class K>
-ZelStatus getBufSize(const typename K::Spec* pSpec, int* pBufSize)
-{
-    auto* rec = reinterpret_cast<const typename K::Record*>(pSpec);
-    if (!pBufSize) return zelErrNullPtr;
-    if (const ZelStatus status = checkRecord(rec, K::id)) return status;
-    store(pBufSize, int(withSlack(rec->workSize)));
-    return zelOk;
 }
 
 } // namespace
@@ -234,8 +206,11 @@ MAKE(zelsFFTGetSize_R_32s, zelsFFTInit_R_32s, zelsFFTInitAlloc_R_32s, Kind_R_32s
 MAKE(zelsFFTGetSize_R_16s32s, zelsFFTInit_R_16s32s, zelsFFTInitAlloc_R_16s32s, Kind_R_16s32s)
 
 #define USE(bufSizeName, freeName, K)                                                                                  \
-    ZelStatus bufSizeName(const K::Spec* pSpec, int* pBufSize) { return getBufSize<K>(pSpec, pBufSize); }              \
-    ZelStatus freeName(K::Spec* pSpec) { return release<K>(pSpec); }
+    ZelStatus bufSizeName(const K::Spec* pSpec, int* pBufSize)                                                         \
+    {                                                                                                                  \
+        return specBufSize(reinterpret_cast<const K::Record*>(pSpec), K::id, pBufSize);                                \
+    }                                                                                                                  \
+    ZelStatus freeName(K::Spec* pSpec) { return freeSpec(reinterpret_cast<K::Record*>(pSpec), K::id); }
 USE(zelsFFTGetBufSize_C_32fc, zelsFFTFree_C_32fc, Kind_C_32fc)
 USE(zelsFFTGetBufSize_C_32f, zelsFFTFree_C_32f, Kind_C_32f)
 USE(zelsFFTGetBufSize_R_32f, zelsFFTFree_R_32f, Kind_R_32f)

@@ -32,6 +32,8 @@ struct Record {
     Offset chirp;                // exp(-pi i k^2 / m) for k below m
     Offset chirpSpectrum;        // of its conjugate, divided by chirpLen
     Offset fftSpec;
+
+    int bufSize() const { return int(withSlack(workSize)); }
 };
 
 // 16-bit data is transformed by a record in single precision, which lies behind this one; but for a length of 1.
@@ -43,6 +45,8 @@ struct Record<Zel16s> {
     Zel32s workSize;
     Offset owned;
     Offset spec32f;
+
+    int bufSize() const { return int(withSlack(workSize)); }
 };
 static_assert(sizeof(Record<Zel16s>) == 24 && sizeof(Record<Zel32f>) == 68 && sizeof(Record<Zel64f>) == 80,
               "callers provide memory for exactly these headers");

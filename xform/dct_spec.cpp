@@ -3,6 +3,7 @@
 
 #include <new>
 
+#include "fft/spec.h"
 #include "fft/transform.h"
 #include "frame/variants.h"
 #include "simd/complex.h"
@@ -13,12 +14,6 @@ namespace {
 
 using namespace dct;
 
-// Bytes for the record, for the buffer that Init needs, and without slack for a transform's work. Callers may have
-// these numbers built in: they stay, also where less would do.
-struct Sizes {
-    int64_t spec, init, work;
-};
-
 // ---- the FFT inside ----
 
 template <class Spec>
@@ -27,7 +22,7 @@ struct FftFunctions { // for each code variant
     ZelStatus (*init[2])(Spec**, int, int, ZelHint, Zel8u*, Zel8u*);
 
     // With the FFT's own slack. The limits of the lengths keep the order within its range.
-    Sizes sizes(int variant, int order) const
+    SpecSizes sizes(int variant, int order) const
     {
         int spec, initBuffer, work;
         getSize[variant](order, zelFftFlagNoDiv, zelHintNone, &spec, &initBuffer, &work);
@@ -92,18 +87,18 @@ struct Plan {
         return len >= (size_t(1) << (method == fft ? 30 : forInit ? 28 : 27)) / sizeof(T);
     }
 
-    Sizes sizes() const
+    SpecSizes sizes() const
     {
         constexpr int64_t real = sizeof(T), header = tablesStart + blockAlign;
         const int64_t n = int64_t(len), fftLen = int64_t(1) << order;
         if (method == straight) return {sizeof(Record<T>) + blockAlign, 0, 0};
         if (method == direct) return {header + 4 * n * real, 0, n * real};
         if (method == fft) {
-            const Sizes inner = realFft(T()).sizes(variant, order);
+            const SpecSizes inner = realFft(T()).sizes(variant, order);
             return {header + n * real + inner.spec, withSlack(inner.init), n * real + inner.work};
         }
         // The init buffer also serves the transform of the chirp.
-        const Sizes inner = complexFft(T()).sizes(variant, order);
+        const SpecSizes inner = complexFft(T()).sizes(variant, order);
         return {header + (3 * int64_t(chirpPoints(len)) + fftLen) * 2 * real + inner.spec,
                 withSlack(std::max(inner.init, inner.work)), fftLen * 2 * real + inner.work};
     }
@@ -153,7 +148,7 @@ ZelStatus buildChirp(Record<T>* rec, const Plan<T>& plan, FftDirection dir, T* r
 // Each type says how large everything gets, and fills a record that holds the length. Inlined, these two would be
 // repeated for every export.
 template <class T>
-[[gnu::noinline]] ZelStatus sizesOf(int variant, int len, Sizes& sizes)
+[[gnu::noinline]] ZelStatus sizesOf(int variant, int len, SpecSizes& sizes)
 {
     const Plan<T> plan(variant, len);
     if (plan.isTooLong(false)) return zelErrSize;
@@ -197,7 +192,7 @@ ZelStatus init(int variant, FftDirection dir, Spec** ppSpec, int len, ZelHint hi
 constexpr int64_t workOf16s(int len, int64_t floatWork) { return int64_t(sizeof(Zel32f)) * len + withSlack(floatWork); }
 
 template <>
-ZelStatus sizesOf<Zel16s>(int variant, int len, Sizes& sizes)
+ZelStatus sizesOf<Zel16s>(int variant, int len, SpecSizes& sizes)
 {
     sizes = {};
     if (len > 1) {
@@ -227,12 +222,9 @@ ZelStatus getSize(int variant, int len, int* pSpecSize, int* pInitSize, int* pBu
 {
     if (len < 1) return zelErrSize;
     if (!pSpecSize || !pInitSize || !pBufSize) return zelErrNullPtr;
-    Sizes sizes;
+    SpecSizes sizes;
     if (const ZelStatus status = sizesOf<T>(variant, len, sizes)) return status;
-    store(pSpecSize, int(sizes.spec));
-    store(pInitSize, int(sizes.init));
-    store(pBufSize, int(withSlack(sizes.work)));
-    return zelOk;
+    return sizes.report(pSpecSize, pInitSize, pBufSize);
 }
 
 template <class T, class Spec>
@@ -261,26 +253,6 @@ ZelStatus initAlloc(int variant, FftDirection dir, Spec** ppSpec, int len, ZelHi
     });
 }
 
-template <class T>
-ZelStatus release(FftDirection dir, void* pSpec)
-{
-    auto* rec = static_cast<Record<T>*>(pSpec);
-    if (const ZelStatus status = checkRecord(rec, kindOf<T>(dir))) return status;
-    rec->kindId = 0;
-    releaseRecord(rec);
-    return zelOk;
-}
-
-template <class T>
-ZelStatus getBufSize(FftDirection dir, const void* pSpec, int* pBufSize)
-{
-    auto* rec = static_cast<const Record<T>*>(pSpec);
-    if (!pBufSize) return zelErrNullPtr;
-    if (const ZelStatus status = checkRecord(rec, kindOf<T>(dir))) return status;
-    store(pBufSize, int(withSlack(rec->workSize)));
-    return zelOk;
-}
-
 } // namespace
 
 #define IN_VARIANT(variant, GetSize, Init, InitAlloc, Spec, T, dir)                                                    \
@@ -296,8 +268,11 @@ ZelStatus getBufSize(FftDirection dir, const void* pSpec, int* pBufSize)
 #define SPEC(GetSize, Init, InitAlloc, Free, GetBufSize, Spec, T, dir)                                                 \
     IN_VARIANT(0, GetSize, Init, InitAlloc, Spec, T, dir)                                                              \
     IN_VARIANT(1, GetSize##_v1, Init##_v1, InitAlloc##_v1, Spec, T, dir)                                               \
-    ZelStatus Free(Spec* pSpec) { return release<T>(dir, pSpec); }                                                     \
-    ZelStatus GetBufSize(const Spec* pSpec, int* pBufSize) { return getBufSize<T>(dir, pSpec, pBufSize); }
+    ZelStatus Free(Spec* pSpec) { return freeSpec(reinterpret_cast<Record<T>*>(pSpec), kindOf<T>(dir)); }              \
+    ZelStatus GetBufSize(const Spec* pSpec, int* pBufSize)                                                             \
+    {                                                                                                                  \
+        return specBufSize(reinterpret_cast<const Record<T>*>(pSpec), kindOf<T>(dir), pBufSize);                       \
+    }
 
 SPEC(zelsDCTFwdGetSize_16s, zelsDCTFwdInit_16s, zelsDCTFwdInitAlloc_16s, zelsDCTFwdFree_16s, zelsDCTFwdGetBufSize_16s,
      ZelsDCTFwdSpec_16s, Zel16s, fftForward)
