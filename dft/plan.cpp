@@ -4,17 +4,9 @@
 #include <algorithm>
 
 #include "fft/engine.h"
-#include "frame/variants.h"
 
 namespace zel::dft {
 namespace {
-
-template <class Spec, ZelStatus (&Init)(Spec**, int, int, ZelHint, Zel8u*, Zel8u*)>
-ZelStatus initFft(int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit)
-{
-    Spec* spec;
-    return Init(&spec, order, flag, hint, pMemSpec, pBufInit);
-}
 
 // The shortest convolution that a transform of n points fits into, among those that are fast.
 int chirpLenFor(int n)
@@ -29,23 +21,10 @@ int chirpLenFor(int n)
 
 } // namespace
 
-// An FFT record of complex values serves both of their layouts.
-// clang-format off
 const Rules ruleSets[2][2] = {
-    {{8, 50, 50, 4, 16, 0, 2000, 2000,
-      {zelsFFTGetSize_C_32fc, initFft<ZelsFFTSpec_C_32fc, zelsFFTInit_C_32fc>},
-      {zelsFFTGetSize_R_32f, initFft<ZelsFFTSpec_R_32f, zelsFFTInit_R_32f>}},
-     {8, 50, 50, 4, 16, 0, 2000, 2000,
-      {zelsFFTGetSize_C_32fc_v1, initFft<ZelsFFTSpec_C_32fc, zelsFFTInit_C_32fc_v1>},
-      {zelsFFTGetSize_R_32f_v1, initFft<ZelsFFTSpec_R_32f, zelsFFTInit_R_32f_v1>}}},
-    {{16, 90, 90, 2, 24, 16, 500, 5000,
-      {zelsFFTGetSize_C_64fc, initFft<ZelsFFTSpec_C_64fc, zelsFFTInit_C_64fc>},
-      {zelsFFTGetSize_R_64f, initFft<ZelsFFTSpec_R_64f, zelsFFTInit_R_64f>}},
-     {16, 75, 100, 0, 16, 0, 500, 5000,
-      {zelsFFTGetSize_C_64fc_v1, initFft<ZelsFFTSpec_C_64fc, zelsFFTInit_C_64fc_v1>},
-      {zelsFFTGetSize_R_64f_v1, initFft<ZelsFFTSpec_R_64f, zelsFFTInit_R_64f_v1>}}},
+    {{8, 50, 50, 4, 16, 0, 2000, 2000, 0}, {8, 50, 50, 4, 16, 0, 2000, 2000, 1}},
+    {{16, 90, 90, 2, 24, 16, 500, 5000, 0}, {16, 75, 100, 0, 16, 0, 500, 5000, 1}},
 };
-// clang-format on
 
 Plan::Plan(const Rules& rules, Data data, int len, int flag)
     : rules(rules), data(data), len(len), flag(flag), served(len)
@@ -98,8 +77,8 @@ ZelStatus Plan::choose()
 ZelStatus Plan::choosePowerOfTwo()
 {
     path = Path::powerOfTwo;
-    int spec, init, work;
-    if (const ZelStatus refused = fft().getSize(order(), flag, zelHintNone, &spec, &init, &work)) return refused;
+    const auto [refused, spec, init, work] = fft().sizes(order());
+    if (refused) return refused;
     specSize = alignedSize<int64_t>(spec);
     initSize = alignedSize<int64_t>(init);
     bufSize = alignedSize<int64_t>(work);

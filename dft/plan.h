@@ -7,12 +7,6 @@
 
 namespace zel::dft {
 
-// How a nested FFT of one precision and variant is sized and made.
-struct FftMaker {
-    ZelStatus (*getSize)(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize);
-    ZelStatus (*init)(int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
-};
-
 // What differs between the precisions and the code variants.
 struct Rules {
     int element;          // bytes of a complex value
@@ -23,7 +17,7 @@ struct Rules {
     int realTablePadding; // bytes
     int groupLen;         // only counts in the sizes: see addFactorBytes
     int minOutOfOrder;    // shorter spectra are in natural order
-    FftMaker complexFft, realFft;
+    int variant;
 };
 extern const Rules ruleSets[2][2];
 template <class T, int V>
@@ -51,7 +45,7 @@ struct Plan {
 
     bool halved() const { return served != len; }
     int order() const { return __builtin_ctz(unsigned(len)); }
-    const FftMaker& fft() const { return data == Data::real ? rules.realFft : rules.complexFft; }
+    const FftMaker& fft() const { return fftMaker(size_t(rules.element) / 2, data == Data::real, rules.variant); }
     Plan inner() const { return {rules, Data::complex, chirpLen, zelFftFlagNoDiv}; }
 
 private:

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "fft/record.h"
+#include "fft/spec.h"
 #include "frame/memory.h"
 
 namespace zel {
@@ -12,17 +13,18 @@ namespace zel {
 template <class T>
 struct FftConvolver {
     using Record = FftRecord<Part<T>>;
+    using Sizes = FftMaker::Sizes;
 
-    // Bytes as zelsFFTGetSize of the code variant reports them, for memory at any address.
-    struct Sizes {
-        ZelStatus status; // zelErrFftOrder where there is no transform so long; the sizes are 0 then
-        int record, init, work;
-    };
-    static Sizes sizes(int variant, int order);
+    static const FftMaker& maker(int variant) { return fftMaker(sizeof(Part<T>), parts<T> == 1, variant); }
+    static Sizes sizes(int variant, int order) { return maker(variant).sizes(order); }
 
     // Makes the record, for an order that sizes() accepts, at the first boundary of 64 bytes in `memory`. initBuffer is
     // free again afterwards.
-    static const Record* init(int variant, int order, Zel8u* memory, Zel8u* initBuffer);
+    static const Record* init(int variant, int order, Zel8u* memory, Zel8u* initBuffer)
+    {
+        maker(variant).init(order, zelFftFlagDivInv, zelHintNone, memory, initBuffer);
+        return reinterpret_cast<const Record*>(alignUp(memory));
+    }
 
     const Record* record;
     Zel8u* work; // Sizes::work bytes; null will do where that is 0

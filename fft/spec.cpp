@@ -173,7 +173,31 @@ ZelStatus initAlloc(typename K::Spec** ppSpec, int order, int flag, ZelHint hint
     });
 }
 
+template <class K, int V>
+constexpr FftMaker makerOf = {[](int order) {
+                                  FftMaker::Sizes s{};
+                                  s.status =
+                                      getSize<K, V>(order, zelFftFlagNoDiv, zelHintNone, &s.record, &s.init, &s.work);
+                                  return s;
+                              },
+                              [](int order, int flag, ZelHint hint, Zel8u* memory, Zel8u* initBuffer) {
+                                  typename K::Spec* spec;
+                                  return init<K, V>(&spec, order, flag, hint, memory, initBuffer);
+                              }};
+
+template <class K>
+const FftMaker& makerIn(int variant)
+{
+    return variant == 0 ? makerOf<K, 0> : makerOf<K, 1>;
+}
+
 } // namespace
+
+const FftMaker& fftMaker(size_t partBytes, bool real, int variant)
+{
+    if (partBytes == sizeof(Zel32f)) return real ? makerIn<Kind_R_32f>(variant) : makerIn<Kind_C_32fc>(variant);
+    return real ? makerIn<Kind_R_64f>(variant) : makerIn<Kind_C_64fc>(variant);
+}
 
 #define BODIES(sizeName, initName, allocName, K, V)                                                                    \
     ZelStatus sizeName(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize)               \

@@ -39,4 +39,20 @@ ZelStatus freeSpec(Record* record, Zel32s kindId)
     return zelOk;
 }
 
+// How a floating-point FFT is sized and made inside another record or a buffer.
+struct FftMaker {
+    // Bytes as zelsFFTGetSize reports them, for memory at any address.
+    struct Sizes {
+        ZelStatus status; // zelErrFftOrder where there is no transform so long; the sizes are 0 then
+        int record, init, work;
+    };
+    Sizes (*sizes)(int order);
+
+    // As zelsFFTInit. The FftRecord stands at alignUp(memory).
+    ZelStatus (*init)(int order, int flag, ZelHint hint, Zel8u* memory, Zel8u* initBuffer);
+};
+
+// For real or complex data with parts of 4 or 8 bytes, in a code variant. A complex record serves both layouts.
+const FftMaker& fftMaker(size_t partBytes, bool real, int variant);
+
 } // namespace zel

@@ -5,57 +5,14 @@
 
 #include "fft/spec.h"
 #include "fft/transform.h"
-#include "frame/variants.h"
 #include "simd/complex.h"
 #include "xform/dct.h"
+#include "zelsp/dct.h"
 
 namespace zel {
 namespace {
 
 using namespace dct;
-
-// ---- the FFT inside ----
-
-template <class Spec>
-struct FftFunctions { // for each code variant
-    ZelStatus (*getSize[2])(int, int, ZelHint, int*, int*, int*);
-    ZelStatus (*init[2])(Spec**, int, int, ZelHint, Zel8u*, Zel8u*);
-
-    // With the FFT's own slack. The limits of the lengths keep the order within its range.
-    SpecSizes sizes(int variant, int order) const
-    {
-        int spec, initBuffer, work;
-        getSize[variant](order, zelFftFlagNoDiv, zelHintNone, &spec, &initBuffer, &work);
-        return {spec, initBuffer, work};
-    }
-
-    template <class T>
-    ZelStatus build(int variant, int order, Record<T>* rec, T* memory, Zel8u* pBufInit) const
-    {
-        Spec* spec;
-        const ZelStatus status =
-            init[variant](&spec, order, zelFftFlagNoDiv, zelHintNone, reinterpret_cast<Zel8u*>(memory), pBufInit);
-        if (status == zelOk) rec->fftSpec = offsetOf(rec, spec);
-        return status;
-    }
-};
-
-constexpr FftFunctions<ZelsFFTSpec_R_32f> realFft(Zel32f)
-{
-    return {{zelsFFTGetSize_R_32f, zelsFFTGetSize_R_32f_v1}, {zelsFFTInit_R_32f, zelsFFTInit_R_32f_v1}};
-}
-constexpr FftFunctions<ZelsFFTSpec_R_64f> realFft(Zel64f)
-{
-    return {{zelsFFTGetSize_R_64f, zelsFFTGetSize_R_64f_v1}, {zelsFFTInit_R_64f, zelsFFTInit_R_64f_v1}};
-}
-constexpr FftFunctions<ZelsFFTSpec_C_32fc> complexFft(Zel32f)
-{
-    return {{zelsFFTGetSize_C_32fc, zelsFFTGetSize_C_32fc_v1}, {zelsFFTInit_C_32fc, zelsFFTInit_C_32fc_v1}};
-}
-constexpr FftFunctions<ZelsFFTSpec_C_64fc> complexFft(Zel64f)
-{
-    return {{zelsFFTGetSize_C_64fc, zelsFFTGetSize_C_64fc_v1}, {zelsFFTInit_C_64fc, zelsFFTInit_C_64fc_v1}};
-}
 
 // ---- floating point ----
 
@@ -87,19 +44,25 @@ struct Plan {
         return len >= (size_t(1) << (method == fft ? 30 : forInit ? 28 : 27)) / sizeof(T);
     }
 
+    // The limits of the lengths keep the order within its range.
+    const FftMaker& maker() const { return fftMaker(sizeof(T), method == fft, variant); }
+
+    ZelStatus addFft(Record<T>* rec, T* room, Zel8u* pBufInit) const
+    {
+        rec->fftSpec = offsetOf(rec, alignUp(room));
+        return maker().init(order, zelFftFlagNoDiv, zelHintNone, reinterpret_cast<Zel8u*>(room), pBufInit);
+    }
+
     SpecSizes sizes() const
     {
         constexpr int64_t real = sizeof(T), header = tablesStart + blockAlign;
         const int64_t n = int64_t(len), fftLen = int64_t(1) << order;
         if (method == straight) return {sizeof(Record<T>) + blockAlign, 0, 0};
         if (method == direct) return {header + 4 * n * real, 0, n * real};
-        if (method == fft) {
-            const SpecSizes inner = realFft(T()).sizes(variant, order);
-            return {header + n * real + inner.spec, withSlack(inner.init), n * real + inner.work};
-        }
+        const FftMaker::Sizes inner = maker().sizes(order);
+        if (method == fft) return {header + n * real + inner.record, withSlack(inner.init), n * real + inner.work};
         // The init buffer also serves the transform of the chirp.
-        const SpecSizes inner = complexFft(T()).sizes(variant, order);
-        return {header + (3 * int64_t(chirpPoints(len)) + fftLen) * 2 * real + inner.spec,
+        return {header + (3 * int64_t(chirpPoints(len)) + fftLen) * 2 * real + inner.record,
                 withSlack(std::max(inner.init, inner.work)), fftLen * 2 * real + inner.work};
     }
 };
@@ -127,7 +90,7 @@ ZelStatus buildChirp(Record<T>* rec, const Plan<T>& plan, FftDirection dir, T* r
     rec->chirp = offsetOf(rec, chirp);
     room = realParts(chirp + m);
     rec->splitTwiddles = addTurns(rec, room, m / 2 + 1, M_PI / double(m), dir == fftForward ? 0.5 : 1);
-    if (const ZelStatus status = complexFft(T()).build(plan.variant, plan.order, rec, room, pBufInit)) return status;
+    if (const ZelStatus status = plan.addFft(rec, room, pBufInit)) return status;
 
     zeroBytes(spectrum, fftLen * sizeof *spectrum);
     const T share = T(1) / T(fftLen);
@@ -179,7 +142,7 @@ template <class T>
     // An inverse FFT counts each value of the half spectrum twice.
     const double radius = (dir == fftForward ? M_SQRT2 : M_SQRT2 / 2) / root;
     rec->twiddles = addTurns(rec, room, chirpPoints(plan.len), step, radius);
-    if (rec->viaFft) return realFft(T()).build(variant, plan.order, rec, room, pBufInit);
+    if (rec->viaFft) return plan.addFft(rec, room, pBufInit);
     return buildChirp(rec, plan, dir, alignUp(room, 16), pBufInit);
 }
 
