@@ -68,9 +68,11 @@ struct Found {
 template <class Step, class T>
 Found<T> scan(Found<T> best, const T* x, size_t begin, size_t end)
 {
+    Found<T> running = best;
     for (size_t i = begin; i < end; ++i)
-        if (Step::beats(load(x + i), best.value)) best = {load(x + i), i};
-    return best;
+        if (Step::beats(load(x + i), running.value)) running = {load(x + i), i};
+    // The compiler makes steps of this, which may turn a subnormal number into a zero: the element is read again.
+    return running.position == best.position ? best : Found<T>{load(x + running.position), running.position};
 }
 
 // The first element of the range with the bits of the first lane of `value`, which steps have picked from that range.

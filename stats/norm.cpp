@@ -33,8 +33,6 @@ struct OfDifference {
 
 Float4 absolute(Float4 a) { return _mm_andnot_ps(_mm_set1_ps(-0.0f), a); }
 Double2 absolute(Double2 a) { return _mm_andnot_pd(_mm_set1_pd(-0.0), a); }
-Float4 root(Float4 a) { return _mm_sqrt_ps(a); }
-Double2 root(Double2 a) { return _mm_sqrt_pd(a); }
 
 // ---- real floating-point numbers ----
 
@@ -105,7 +103,7 @@ auto squaredMagnitudes(Source source)
 template <class Source>
 auto magnitudes(Source source)
 {
-    return [=](auto read) { return root(squaredMagnitudes(source)(read)); };
+    return [=](auto read) { return squareRoot(squaredMagnitudes(source)(read)); };
 }
 
 // Whole vectors and then single terms to one accumulator.

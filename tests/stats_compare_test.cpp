@@ -199,17 +199,19 @@ TEST(Extremum, KnownOutcomesOfNansAndZeros)
 template <class T>
 void expectSearchEnds(WithIndex<T> f, T subnormal)
 {
-    std::vector<T> v(64, subnormal);
-    v[0] = -1;
-    const Placed<T> x(v, 0);
-    T value = 0;
-    int index = 0;
-    const unsigned usual = _mm_getcsr();
-    _mm_setcsr(usual | 0x40);
-    f(x, 64, &value, &index);
-    _mm_setcsr(usual);
-    EXPECT_TRUE(sameBits(value, subnormal));
-    EXPECT_EQ(index, 1);
+    for (size_t n : {5, 64, 67}) {
+        std::vector<T> v(n, subnormal);
+        v[0] = -1;
+        const Placed<T> x(v, 0);
+        T value = 0;
+        int index = 0;
+        const unsigned usual = _mm_getcsr();
+        _mm_setcsr(usual | 0x40);
+        f(x, x.len(), &value, &index);
+        _mm_setcsr(usual);
+        EXPECT_TRUE(sameBits(value, subnormal)) << n;
+        EXPECT_EQ(index, 1) << n;
+    }
 }
 
 TEST(Extremum, SearchEndsWhereSubnormalNumbersAreReadAsZeros)
@@ -478,9 +480,9 @@ TEST(Update, FollowsTheRecurrenceWhileItIsExact)
     }
 }
 
-// The models of the grouping, for shift 0 and a source without a head.
+// The models of the grouping, for shift 0 and a source with `head` elements before a 16-byte boundary.
 template <class F>
-F linearModel(const std::vector<Zel16s>& u, F acc, int weight)
+F linearModel(const std::vector<Zel16s>& u, size_t head, F acc, int weight)
 {
     const F a = F(weight), a2 = a * a, a4 = a2 * a2, b = 1 - a;
     const auto p = [&](size_t i) { return F(weight * (1 - weight) * int64_t(u[i]) + (1 - weight) * u[i + 1]); };
@@ -490,6 +492,8 @@ F linearModel(const std::vector<Zel16s>& u, F acc, int weight)
         for (; i + 4 <= u.size(); i += 4)
             acc = (((acc * a4 + u[i] * (a * a2b)) + u[i + 3] * b) + u[i + 1] * a2b) + u[i + 2] * ab;
         if (i + 2 <= u.size()) acc = (acc * a2 + u[i] * ab) + u[i + 1] * b, i += 2;
+    } else {
+        for (; i < std::min(head, u.size()); ++i) acc = acc * a + F((1 - weight) * u[i]);
     }
     for (; i + 8 <= u.size(); i += 8)
         acc = (acc * (a4 * a4) + (p(i) * (a4 * a2) + p(i + 4) * a2)) + (p(i + 2) * a4 + p(i + 6));
@@ -499,7 +503,7 @@ F linearModel(const std::vector<Zel16s>& u, F acc, int weight)
 }
 
 template <class F>
-F powerModel(const std::vector<Zel16s>& x, F acc, int weight)
+F powerModel(const std::vector<Zel16s>& x, size_t head, F acc, int weight)
 {
     constexpr bool single = sizeof(F) == 4;
     const F a = F(weight), a2 = a * a, a4 = a2 * a2;
@@ -508,6 +512,7 @@ F powerModel(const std::vector<Zel16s>& x, F acc, int weight)
     size_t i = 0;
     const auto t = [&](int j, int k) { return F(x[i + j] * x[i + j]) * w[k]; };
     const auto l = [&](int j) { return t(j, 7 - j) + t(j + 4, 3 - j); };
+    for (; i < std::min(head, x.size()); ++i) acc = acc * a + t(0, 0);
     for (; i + 8 <= x.size(); i += 8)
         acc = single ? (acc * (a4 * a4) + (l(0) + l(2))) + (l(1) + l(3))
                      : ((t(1, 6) + t(3, 4)) + (t(5, 2) + t(7, 0))) +
@@ -526,19 +531,21 @@ TEST(Update, GroupsItsTermsInAFixedWay)
     const auto limited = [](auto acc) {
         return Zel32s(std::clamp<double>(acc, INT32_MIN, sizeof acc == 4 ? 2147483520 : INT32_MAX));
     };
-    for (size_t n : lengths(15))
-        for (int x : {32767, -30011, 12345, 777}) {
+    for (size_t n : lengths(18))
+        for (const auto& source : {std::pair(32767, 0), {-30011, 1}, {12345, 0}, {777, 0}, {32749, 10}, {-21001, 15}}) {
+            const int x = source.first;
+            const size_t at = size_t(source.second), head = (8 - at / 2) % 8;
             const std::vector<Zel16s> v(n, Zel16s(x));
             for (int weight : {-7, -6, -3, 3, 7, 8, 9, 11, -37, 45, 101, -180, 181, -181, 182, 1001, -32767}) {
-                SCOPED_TRACE(testing::Message() << n << " times " << x << ", weight " << weight);
-                const Zel32s linear = limited(linearModel<double>(v, x, weight));
-                ASSERT_EQ(updated(zelsUpdateLinear_16s32s_I, v, 1, x, 0, weight, zelHintNone), linear);
-                ASSERT_EQ(updated(zelsUpdateLinear_16s32s_I, v, 0, x, 0, weight, zelHintFast),
-                          weight >= -6 && weight <= 8 ? limited(linearModel(v, float(x), weight)) : linear);
-                ASSERT_EQ(updated(zelsUpdatePower_16s32s_I, v, 0, x * x, 0, weight, zelHintAccurate),
-                          limited(powerModel<double>(v, x * x, weight)));
-                const float fast = powerModel(v, float(x * x), weight);
-                ASSERT_EQ(updated(zelsUpdatePower_16s32s_I, v, 0, x * x, 0, weight, zelHintFast),
+                SCOPED_TRACE(testing::Message() << n << " times " << x << " at " << at << ", weight " << weight);
+                const Zel32s linear = limited(linearModel<double>(v, head, x, weight));
+                ASSERT_EQ(updated(zelsUpdateLinear_16s32s_I, v, at, x, 0, weight, zelHintNone), linear);
+                ASSERT_EQ(updated(zelsUpdateLinear_16s32s_I, v, at, x, 0, weight, zelHintFast),
+                          weight >= -6 && weight <= 8 ? limited(linearModel(v, head, float(x), weight)) : linear);
+                ASSERT_EQ(updated(zelsUpdatePower_16s32s_I, v, at, x * x, 0, weight, zelHintAccurate),
+                          limited(powerModel<double>(v, head, x * x, weight)));
+                const float fast = powerModel(v, head, float(x * x), weight);
+                ASSERT_EQ(updated(zelsUpdatePower_16s32s_I, v, at, x * x, 0, weight, zelHintFast),
                           std::isnan(fast) ? 2147483520 : limited(fast));
             }
         }

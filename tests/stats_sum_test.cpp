@@ -307,6 +307,7 @@ TEST(StdDev, OfWhatIsNotFinite)
 {
     EXPECT_TRUE(sameBits(resultOf(zelsStdDev_32f, Placed<float>({1, INFINITY, 2}, 0), zelHintNone), 0.0f));
     EXPECT_TRUE(std::isnan(resultOf(zelsStdDev_32f, Placed<float>({1, NAN, 2}, 0), zelHintNone)));
+    EXPECT_TRUE(sameBits(resultOf(zelsStdDev_32f, Placed<float>({1, -NAN, 2}, 0), zelHintNone), 0.0f));
     EXPECT_TRUE(sameBits(resultOf(zelsStdDev_64f, Placed<double>({1, INFINITY, 2}, 0)), 0.0));
     EXPECT_TRUE(sameBits(resultOf(zelsStdDev_64f, Placed<double>({1, NAN, 2}, 0)), 0.0));
 }

@@ -11,7 +11,7 @@
  *   and on the addresses of the sources modulo 16, so the same data elsewhere can give other last bits.
  * - A NaN doesn't reliably come out of an extremum or an infinity norm, nor is it reliably ignored: it can hide the
  *   true extremum. That, and which of +0 and -0 wins, depends on len and on the address modulo 32. zelsMaxOrder_32f and
- *   zelsMaxOrder_64f tell whether a vector is free of NaNs.
+ *   zelsMaxOrder_64f tell whether all elements are finite.
  * - The deviation of data far from 0 is inexact: see there. */
 #ifndef ZELSP_STATS_H
 #define ZELSP_STATS_H
@@ -33,9 +33,10 @@ ZelStatus zelsSum_16sc_Sfs(const Zel16sc* pSrc, int len, Zel16sc* pSum, int scal
 ZelStatus zelsSum_16sc32sc_Sfs(const Zel16sc* pSrc, int len, Zel32sc* pSum, int scaleFactor);
 ZelStatus zelsSum_32s_Sfs(const Zel32s* pSrc, int len, Zel32s* pSum, int scaleFactor);
 
-/* That sum divided by len; zelsMean_64fc multiplies by 1 / len. zelsMean_32s_Sfs rounds the mean to the nearest
- * integer, halves to the even one, and scales that, halves away from zero. Only with a scaleFactor from -31 to -1 and a
- * sum that fits 32 bits does it scale first. */
+/* That sum divided by len; zelsMean_64fc multiplies by 1 / len. Means of 16-bit elements are scaled and then rounded in
+ * the thread's direction. zelsMean_32s_Sfs rounds the mean to the nearest integer, halves to the even one, and scales
+ * that, halves away from zero. Only with a scaleFactor from -31 to -1 and a sum that fits 32 bits does it scale first.
+ */
 ZelStatus zelsMean_32f(const Zel32f* pSrc, int len, Zel32f* pMean, ZelHint hint);
 ZelStatus zelsMean_32fc(const Zel32fc* pSrc, int len, Zel32fc* pMean, ZelHint hint);
 ZelStatus zelsMean_64f(const Zel64f* pSrc, int len, Zel64f* pMean);
@@ -49,8 +50,10 @@ ZelStatus zelsMean_32s_Sfs(const Zel32s* pSrc, int len, Zel32s* pMean, int scale
  *
  * The difference cancels where the mean is much larger than the deviation: for a ratio of 10^k, 2k digits are lost, of
  * 19 for floats, 7 for floats with zelHintFast and 16 for doubles. Subtract an estimate of the mean from such data
- * first. A difference below 0, an infinite element and, among doubles, a NaN give the deviation 0. Integer results are
- * rounded in the thread's direction. zelsMeanStdDev_32f is accurate whatever the hint. */
+ * first. A difference below 0 gives the deviation 0. So do an infinite element and a NaN, though among floats a NaN
+ * without its sign bit comes out; only the mean is sure to show them. With zelHintFast the squares are floats and
+ * overflow for elements beyond 1.8e19; zelsMeanStdDev_32f is accurate whatever the hint. Integer results are rounded in
+ * the thread's direction. */
 ZelStatus zelsStdDev_32f(const Zel32f* pSrc, int len, Zel32f* pStdDev, ZelHint hint);
 ZelStatus zelsStdDev_64f(const Zel64f* pSrc, int len, Zel64f* pStdDev);
 ZelStatus zelsStdDev_16s_Sfs(const Zel16s* pSrc, int len, Zel16s* pStdDev, int scaleFactor);
