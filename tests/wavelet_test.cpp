@@ -229,6 +229,14 @@ TEST(Wavelet, AnInfinityReachesOnlyTheWindowsThatHoldIt)
     for (size_t m = 1; m < 64; ++m) EXPECT_EQ(low[m], m == 21 ? INFINITY : 3) << m;
 }
 
+TEST(Wavelet, ASingleTapAddsNothingBetweenItsSamples)
+{
+    const State state(Inv_32f, Band{{1, 1}, 0}, Band{{1}, 0});
+    Floats zeros(4, -0.0f), y(8);
+    ASSERT_EQ(zelsWTInv_32f(zeros.data(), zeros.data(), 4, y.data(), state), zelOk);
+    for (float value : y) EXPECT_TRUE(same(value, -0.0f));
+}
+
 // The integer forms are the float form on blocks of 512 pairs.
 const Band someLow = {random<float>(7, 5), 3}, someHigh = {random<float>(1100, 6), -1};
 constexpr size_t block = 512, pairs = 2 * block + 1;

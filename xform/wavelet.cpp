@@ -111,24 +111,26 @@ struct Filter {
     size_t len;        // 0 where the only tap of an inverse band belongs to the other filter
     size_t window;     // where that of output 0 starts in the line
     size_t wideEnd, delayed, secondWideEnd;
+    float emptySum = 0; // the outputs without a tap, but for the wide ones
 
     // Outputs `from` up to `to` of a call with the samples x, to which the line is joined. The window moves by `step`.
     template <size_t step>
     void run(const Line& line, const float* x, size_t from, size_t to, float* y) const
     {
-        if (len == 0) return zeroBytes(y, (to - from) * sizeof(float));
         size_t i = from;
         const auto wideUpTo = [&](size_t end) {
             for (end = std::min(end, to); i < end; ++i)
-                store(y + (i - from), wideSum(line.samples() + window + step * i, taps, len));
+                store(y + (i - from), len ? wideSum(line.samples() + window + step * i, taps, len) : 0);
         };
         const auto plainUpTo = [&](size_t end, const float* samples, size_t first) {
             if (end = std::min(end, to); i >= end) return;
-            samples += window + step * i - first;
+            const size_t start = window + step * i - first;
             if (step == 2)
-                decimate(samples, taps, len, y + (i - from), end - i);
+                decimate(samples + start, taps, len, y + (i - from), end - i);
+            else if (len > 0)
+                slide(samples + start, taps, 1, len, y + (i - from), end - i);
             else
-                slide(samples, taps, 1, len, y + (i - from), end - i);
+                std::fill_n(y + (i - from), end - i, emptySum);
             i = end;
         };
         wideUpTo(wideEnd);
@@ -230,6 +232,8 @@ ZelStatus makeState(State** ppState, Kind kind, Design low, Design high)
         else
             designs[b].makeForward(band, areaAt<float>(state, taps[b]));
     }
+    // Where the high band has no tap to add, the low band's output stays as it is, also a -0.
+    for (Filter& filter : state->bands[1].filters) filter.emptySum = -0.0f;
     state->kindId = kind;
     return zelOk;
 }
