@@ -136,12 +136,29 @@ void expectDirectSums(const Kind<S, T>& kind, int n)
             for (int i = 0; i < n / 2; ++i) sum += (k % 2 ? x[i] - x[n - 1 - i] : x[i] + x[n - 1 - i]) * cosine(k, i);
             ASSERT_EQ(y[k], sum * (k ? ac : dc)) << k << " of " << n;
         }
+    if (n % 2 == 0) return;
+
+    // The one output of an odd length that needs no cosines is summed in chains, which join before the last terms.
+    if (kind.isInverse()) {
+        T chains[8] = {};
+        const int whole = n / 8 * 8;
+        for (int k = 0; k < whole; k += 2) chains[k % 8] += x[k] * (k ? ac : dc);
+        chains[0] += chains[4], chains[2] += chains[6];
+        for (int k = whole; k < n; k += 2) chains[k % 4] += x[k] * (k ? ac : dc);
+        ASSERT_EQ(y[n / 2], chains[0] - chains[2]) << n;
+    } else {
+        T chains[2] = {x[n / 2], 0};
+        for (int i = 0; i < n / 4 * 2; ++i) chains[i % 2] += x[i] + x[n - 1 - i];
+        const T last = n % 4 == 3 ? x[n / 2 - 1] + x[n / 2 + 1] : 0;
+        ASSERT_EQ(y[0], (chains[0] + chains[1] + last) * dc) << n;
+    }
 }
 
 TEST(Dct, DirectSumsToTheBit)
 {
     forFloatingKinds([](const auto& kind) {
-        for (int n : {3, 6, 7, 12, 17, 30, kind.id < 23 ? 35 : variant() ? 85 : 45}) expectDirectSums(kind, n);
+        for (int n : {3, 6, 7, 12, 15, 17, 23, 29, 30, 31, kind.id < 23 ? 35 : variant() ? 85 : 45})
+            expectDirectSums(kind, n);
     });
 }
 
@@ -159,6 +176,18 @@ TEST(Dct, EightValuesToTheBit)
                   (std::vector<double>{(a + b) * e4, g1 * (g + e) + g7 * (f + h), e2 * c + e6 * d,
                                        (g - e) * g3 - g5 * (h - f), (a - b) * e4, g5 * (g - e) + g3 * (h - f),
                                        c * e6 - e2 * d, (g + e) * g7 - g1 * (f + h)}));
+
+        const double m1 = x[1] * g1 + x[7] * g7, m7 = x[1] * g7 - g1 * x[7];
+        const double m5 = x[5] * g5 + x[3] * g3, m3 = x[5] * g3 - g5 * x[3];
+        const double p = (x[0] + x[4]) * e4, q = (x[0] - x[4]) * e4;
+        const double s = x[2] * e2 + x[6] * e6, t = x[2] * e6 - e2 * x[6];
+        const double even[] = {p + s, q + t, q - t, p - s};
+        const double odd[] = {(m1 + m5) * r, (m1 - m5) + (m7 - m3), (m1 - m5) - (m7 - m3), (m7 + m3) * r};
+        const std::vector<double> back = inv64f(x);
+        for (size_t i = 0; i < 4; ++i) {
+            EXPECT_EQ(back[i], even[i] + odd[i]);
+            EXPECT_EQ(back[7 - i], even[i] - odd[i]);
+        }
     }
 }
 
