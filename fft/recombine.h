@@ -6,6 +6,19 @@
 
 namespace zel::fft {
 
+// A vector of points from and to the pairs at p, in their order and in the opposite one.
+template <class T>
+inline Points<T> loadPoints(const T* p)
+{
+    return unzip<T>(loadVec(p), loadVec(p + lanes<T>));
+}
+template <class T>
+inline void storePoints(T* p, Points<T> x)
+{
+    const Points<T> pairs = zip<T>(x.re, x.im);
+    storeVec(p, pairs.re);
+    storeVec(p + lanes<T>, pairs.im);
+}
 template <class T>
 inline Points<T> loadReversed(const T* p)
 {
@@ -37,9 +50,7 @@ struct Mirrored {
     // In the middle the two are one value, and the second is the one that stays.
     void store(T* dst) const
     {
-        const Points<T> pairs = zip<T>(up.re, up.im);
-        storeVec(dst + upAt, pairs.re);
-        storeVec(dst + upAt + lanes<T>, pairs.im);
+        storePoints(dst + upAt, up);
         storeReversed(dst + downAt, down);
     }
 };
@@ -62,8 +73,7 @@ inline Mirrored<T> recombined(Points<T> a, Points<T> b, size_t half, size_t k, P
 template <bool Join, class T>
 inline Mirrored<T> recombined(const T* src, size_t half, size_t k, Points<T> w)
 {
-    const Points<T> a = unzip<T>(loadVec(src + 2 * k), loadVec(src + 2 * k + lanes<T>));
-    return recombined<Join>(a, loadReversed(src + 2 * (half - k - lanes<T> + 1)), half, k, w);
+    return recombined<Join>(loadPoints(src + 2 * k), loadReversed(src + 2 * (half - k - lanes<T> + 1)), half, k, w);
 }
 
 } // namespace zel::fft

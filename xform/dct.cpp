@@ -121,18 +121,6 @@ inline V reversed(V x)
         return turned(x);
 }
 
-template <class T>
-inline Points<T> loadPoints(const T* pairs)
-{
-    return unzip<T>(loadVec(pairs), loadVec(pairs + lanes<T>));
-}
-template <class T>
-inline void storePoints(T* pairs, Points<T> x)
-{
-    storeVec(pairs, firstPairs(x.re, x.im));
-    storeVec(pairs + lanes<T>, lastPairs(x.re, x.im));
-}
-
 // Calls step(i) for the lanes<T> elements from i on, until all from `first` up to `end` had their turn, some twice.
 template <class T, class Step>
 inline void inVectors(size_t first, size_t end, Step step)
