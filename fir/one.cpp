@@ -135,10 +135,7 @@ inline ZelStatus one(Data src, Data* pDst, void* pState, int scaleFactor = 0)
 
 inline Zel32f inFourLanes(const Zel32f* x, const Zel32f* taps, size_t count)
 {
-    const auto fourTaps = [=](size_t k) {
-        const Float4 h = loadVec(taps + (count - 4 - k));
-        return Float4(_mm_shuffle_ps(h, h, 0x1B));
-    };
+    const auto fourTaps = [=](size_t k) { return reversed(loadVec(taps + (count - 4 - k))); };
     Float4 sum{};
     size_t k = 0;
     for (; k < count % 4; ++k) sum += Float4{load(x + k) * load(taps + (count - 1 - k))};

@@ -19,8 +19,8 @@ struct Rest {
 inline Rest restOf(Float4 w) { return {{w[0], w[1], w[2]}, 3}; }
 inline Rest restOf(Double4 w) { return {{w.low[0], w.low[1], w.high[0]}, 0}; }
 
-inline Float4 reversed(Float4 w) { return _mm_shuffle_ps(w, w, 0x1B); }
-inline Double4 reversed(Double4 w) { return {turned(w.high), turned(w.low)}; }
+using zel::reversed;
+inline Double4 reversed(Double4 w) { return {reversed(w.high), reversed(w.low)}; }
 
 // Weights k and k + 1, each for both parts of a complex element.
 template <int k>

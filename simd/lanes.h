@@ -71,6 +71,10 @@ inline V everySecond(V a, V b)
     return k ? lastPairs(a, b) : firstPairs(a, b);
 }
 
+// The lanes in the opposite order.
+inline Vec<float> reversed(Vec<float> x) { return __builtin_shufflevector(x, x, 3, 2, 1, 0); }
+inline Vec<double> reversed(Vec<double> x) { return __builtin_shufflevector(x, x, 1, 0); }
+
 // The lanes of a vector as numbers, read from memory. To get them out of a register costs more, and gcc does that with
 // an instruction that waits for the result of an older one.
 template <class T>

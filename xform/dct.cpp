@@ -112,15 +112,6 @@ void inverseDirect(const Record<T>& rec, const T* src, T* dst, T* y)
 
 // ---- the passes around an FFT; none works in place ----
 
-template <class V>
-inline V reversed(V x)
-{
-    if constexpr (sizeof x[0] == 4)
-        return __builtin_shufflevector(x, x, 3, 2, 1, 0);
-    else
-        return turned(x);
-}
-
 // Calls step(i) for the lanes<T> elements from i on, until all from `first` up to `end` had their turn, some twice.
 template <class T, class Step>
 inline void inVectors(size_t first, size_t end, Step step)
