@@ -3,7 +3,8 @@
  *
  * A frequency rFreq is in cycles a sample, a phase in radians, and a Q15 argument is the number times 2^15. Where
  * nothing else is said, integers are saturated, and "rounded" means as the processor is set to: to the nearest integer,
- * halves to the even one, unless the caller has changed that. A call that fails writes nothing.
+ * halves to the even one, unless the caller has changed that. A null pointer gives zelErrNullPtr, a len
+ * below 1 zelErrSize, and a call that fails writes nothing.
  *
  * A generator with a state goes on where its last call stopped: its values don't depend on how they are cut into calls.
  * Init makes a state at pState, in the caller's memory of as many bytes as the size query tells, at any address.
@@ -34,8 +35,10 @@ ZELS_BEGIN
 /* Starts at *pPhase, and leaves there the phase at which the next call goes on. The parameters are tested before pDst
  * and len.
  * With zelHintFast, the tone is computed in single precision (64f and 64fc: double) and starts afresh every 1024 (2048)
- * samples; 16-bit values are rounded, but for the first 16 of each such block, which are cut toward zero. With any
- * other hint it is one recurrence in double precision, and all 16-bit values are cut toward zero. */
+ * samples. In single precision it is off by a few millionths of magn at most frequencies, but by up to 0.3 % close to
+ * a multiple of 1/16, 0 included. 16-bit values are rounded, but for the first 16 of each such block, which are cut
+ * toward zero.
+ * With any other hint it is one recurrence in double precision, and all 16-bit values are cut toward zero. */
 ZelStatus zelsTone_Direct_16s(Zel16s* pDst, int len, Zel16s magn, Zel32f rFreq, Zel32f* pPhase, ZelHint hint);
 ZelStatus zelsTone_Direct_16sc(Zel16sc* pDst, int len, Zel16s magn, Zel32f rFreq, Zel32f* pPhase, ZelHint hint);
 ZelStatus zelsTone_Direct_32f(Zel32f* pDst, int len, Zel32f magn, Zel32f rFreq, Zel32f* pPhase, ZelHint hint);
@@ -89,11 +92,12 @@ ZelStatus zelsTriangleFree(ZelsTriangleState_16s* pState);
  * The same seed gives the same values. They are good for signals, not for secrets. No parameter is refused.
  *
  * A Direct function starts from *pSeed, and leaves a new seed there. That one doesn't continue the stream, and from
- * call to call such seeds soon fall into a short cycle (of a few hundred calls at len 4). Use a state for a long
- * stream. */
+ * call to call such seeds soon fall into a short cycle: of some ten thousand calls as a rule, and of a few hundred to a
+ * few thousand at len 4. Use a state for a long stream. */
 
 /* Uniform between low and high. Integers are cut toward zero: the bounds 10 and 20 give 10 to 19, and -5 and 5 give -4
- * to 4, with 0 twice as often as the others. A float may be rounded to high itself. */
+ * to 4, with 0 twice as often as the others. One draw in 2^32 lies a hair below low, and gives 9 in the first case. A
+ * float may be rounded to high itself. */
 ZelStatus zelsRandUniformGetSize_8u(int* pSize);
 ZelStatus zelsRandUniformGetSize_16s(int* pSize);
 ZelStatus zelsRandUniformGetSize_32f(int* pSize);
@@ -152,7 +156,8 @@ ZelStatus zelsVectorRamp_64f(Zel64f* pDst, int len, Zel32f offset, Zel32f slope)
 /* By running sums in the precision of the arguments, which is faster. Integers are rounded (with halves away from zero
  * where slope is 0). Sums in single precision drift, in a way that depends on the address of pDst, and most where the
  * slope is tiny beside the values: a long, flat line may be off by many units, or not rise at all. Use a ramp for it.
- * In 32u and 32s, a value within a few hundred of the type's limit may become that limit. */
+ * In 32u and 32s, a value within a few hundred of the type's limit may become that limit (one further away too,
+ * where offset lies far outside the type's range). */
 ZelStatus zelsVectorSlope_8u(Zel8u* pDst, int len, Zel32f offset, Zel32f slope);
 ZelStatus zelsVectorSlope_8s(Zel8s* pDst, int len, Zel32f offset, Zel32f slope);
 ZelStatus zelsVectorSlope_16u(Zel16u* pDst, int len, Zel32f offset, Zel32f slope);

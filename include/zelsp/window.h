@@ -15,8 +15,8 @@
 ZELS_BEGIN
 
 /* The triangle w(n) = 1 - |2 n / (len - 1) - 1|. The weights are running sums. For 16-bit elements these are in single
- * precision at every length, and drift: full-scale results may be off by a few units at 100000 elements, and by more as
- * the window gets longer. */
+ * precision at every length, and drift: full-scale results may be off by 2 units at 10000 elements, by 10 at 100000 and
+ * by over 100 at a million. */
 ZelStatus zelsWinBartlett_16s(const Zel16s* pSrc, Zel16s* pDst, int len);
 ZelStatus zelsWinBartlett_16sc(const Zel16sc* pSrc, Zel16sc* pDst, int len);
 ZelStatus zelsWinBartlett_32f(const Zel32f* pSrc, Zel32f* pDst, int len);
@@ -31,7 +31,7 @@ ZelStatus zelsWinBartlett_64f_I(Zel64f* pSrcDst, int len);
 ZelStatus zelsWinBartlett_64fc_I(Zel64fc* pSrcDst, int len);
 
 /* w(n) = 0.54 - 0.46 cos t. In this window and the following ones of cosines, a 16-bit result of a long vector may be
- * off by a unit or two. */
+ * off by a unit or two. The weights of 64f and 64fc are good to about 1e-13 at 1000 elements, and 2e-8 at a million. */
 ZelStatus zelsWinHamming_16s(const Zel16s* pSrc, Zel16s* pDst, int len);
 ZelStatus zelsWinHamming_16sc(const Zel16sc* pSrc, Zel16sc* pDst, int len);
 ZelStatus zelsWinHamming_32f(const Zel32f* pSrc, Zel32f* pDst, int len);
@@ -111,7 +111,7 @@ ZelStatus zelsWinBlackmanOpt_64f_I(Zel64f* pSrcDst, int len);
 ZelStatus zelsWinBlackmanOpt_64fc_I(Zel64fc* pSrcDst, int len);
 
 /* w(n) = I0(alpha sqrt(n (len - 1 - n))) / I0(beta), I0 being the modified Bessel function of order 0. Note that alpha
- * is not the customary parameter of the window; that is beta = |alpha| (len - 1) / 2. I0 is approximated: to about 6
+ * is not the customary parameter of the window; that is beta = |alpha| (len - 1) / 2. I0 is approximated: to about 5
  * digits, in double precision too.
  * Every len from 1 on is taken. A beta above 308, for 32f and 32fc above 38, gives zelErrKaiserAlpha. */
 ZelStatus zelsWinKaiser_16s(const Zel16s* pSrc, Zel16s* pDst, int len, Zel32f alpha);
