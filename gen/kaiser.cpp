@@ -46,11 +46,9 @@ struct FineBessel {
     }
 };
 
-Float4 squareRoot(Float4 x) { return _mm_sqrt_ps(x); }
-Double2 squareRoot(Double2 x) { return _mm_sqrt_pd(x); }
-
 // e^x / sqrt(x) for positive x, as long as e^x is finite. x = k ln 2 + r, and e^r is Pade's quotient
-// (even + odd) / (even - odd), whose division serves the root as well.
+// (even + odd) / (even - odd), whose division serves the root as well. The library's exponentials take whole arrays,
+// which would cost a buffer, a further pass and a further division.
 Float4 growth(Float4 x)
 {
     const Int4 k = cutToInts(x * 1.442695f + 0.5f);
@@ -92,7 +90,7 @@ public:
         index += 4;
         if constexpr (std::is_same_v<R, float>) {
             // Next to the centre of a steep window, rounding errors could lift a weight above 1.
-            return _mm_min_ps(splat(1.0f), weights(toFloats(front) * toFloats(back)));
+            return smaller(splat(1.0f), weights(toFloats(front) * toFloats(back)));
         } else {
             const Double4 product = toDoubles(front) * toDoubles(back);
             return {weights(product.low), weights(product.high)};

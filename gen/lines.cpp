@@ -22,7 +22,7 @@ Int4 roundedAwayQuad(Float4 x)
     // The largest 32-bit integers are no floats: `top` is the last float before them.
     constexpr float top = Limits<T>::max() - (sizeof(T) < 4 ? 0 : Limits<T>::max() >> 24);
     const Int4 tooLarge = x > top;
-    x = _mm_min_ps(_mm_max_ps(x, splat(float(Limits<T>::min()))), splat(top));
+    x = smaller(larger(x, splat(float(Limits<T>::min()))), splat(top));
     const Int4 wraps = std::is_same_v<T, Zel32u> ? x >= 0x1p31f : Int4{};
     x -= wraps ? splat(0x1p32f) : Float4{};
     const Int4 whole = cutToInts(x), nearest = whole + cutToInts((x - toFloats(whole)) * 2);
@@ -80,7 +80,8 @@ void storeSum(T* dst, R sum)
     store(dst, elements[0]);
 }
 
-// Four vectors of sums, each of which grows by the slope of a whole block. They start at a 16-byte boundary.
+// Four vectors of sums, each of which grows by the slope of a whole block. They start at a 16-byte boundary, or at once
+// where no element lies on one: a single sum over the whole vector would be slow, and drift much further.
 template <class T, class R>
 void runningSums(T* dst, size_t n, R start, R slope)
 {

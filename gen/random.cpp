@@ -101,7 +101,7 @@ struct Points {
             const Double2 square = loadVec(factor + k);
             // The library's quick logarithm lacks the last three digits of a double.
             const Double2 logarithm = std::is_same_v<T, Zel64f> ? Double2{log(square[0]), log(square[1])} : ln(square);
-            storeVec(factor + k, Double2(_mm_sqrt_pd(logarithm * -2.0 / square)));
+            storeVec(factor + k, squareRoot(logarithm * -2.0 / square));
         }
     }
 };
