@@ -213,6 +213,18 @@ Values walked(int len, double a, double f, double h, double phase)
     return y;
 }
 
+// The wave with the rounding errors of a phase that grows by `step`.
+Values phased(int len, double a, double step, double h, double phase)
+{
+    Values y;
+    for (int n = 0; n < len; ++n, phase += step) {
+        if (phase > 2 * pi) phase -= 2 * pi;
+        y.push_back(phase <= pi + h ? -2 * a / (pi + h) * phase + a
+                                    : 2 * a / (pi - h) * phase - a * (2 * pi + (pi + h)) / (pi - h));
+    }
+    return y;
+}
+
 template <class T, class P, class R>
 void checkTriangle(ZelStatus (*triangle)(T*, int, P, R, R, R*))
 {
@@ -236,6 +248,12 @@ void checkTriangle(ZelStatus (*triangle)(T*, int, P, R, R, R*))
                 ASSERT_TRUE(!walks || y[n * parts + k] == cut<P>(walk[n])) << n;
             }
         }
+        if (walks) continue;
+        // Two phases take turns: those of the even and the odd samples, or of the two parts.
+        const double step = frequency * (2 * pi), lead = parts == 1 ? step : (2 * pi + (pi + asymmetry)) / 2;
+        const Values turns[] = {phased(len, 32767, step * 2 / parts, asymmetry, start),
+                                phased(len, 32767, step * 2 / parts, asymmetry, start + lead)};
+        for (int i = 0; i < len * parts; ++i) ASSERT_EQ(y[i], turns[i % 2][i / 2]) << i;
     }
 
     // 45 whole turns: in single precision the sum is rounded to 2 pi, which the next call would refuse.
@@ -513,7 +531,8 @@ TEST(Lines, LongSlopes)
 {
     Values wanted;
     for (int n = 0; n < 300000; ++n) wanted.push_back(std::min(n * 0.3, 32767.0));
-    EXPECT_TRUE(near(line(zelsVectorSlope_16s, 300000, 0, 0.3), wanted, 5));
+    for (size_t gap : {0, 1}) // an odd address never comes to a boundary, and must not drift further for that
+        EXPECT_TRUE(near(line(zelsVectorSlope_16s, 300000, 0, 0.3, gap), wanted, 5));
 
     // The 32-bit integers are summed in double precision, and hide the flags that this raises.
     for (int n = 0; n < 300000; ++n) wanted[n] = 4e9 + n * 0.3;
