@@ -7,18 +7,6 @@
 using namespace zt;
 
 // Complex vectors are tested as vectors of their parts.
-template <class T>
-struct PartOf {
-    using type = T;
-};
-template <>
-struct PartOf<Zel16sc> {
-    using type = Zel16s;
-};
-template <>
-struct PartOf<Zel32sc> {
-    using type = Zel32s;
-};
 template <class T, class Part>
 static T* as(const Vector<Part>& v)
 {
@@ -30,15 +18,15 @@ template <class T, class Exact>
 static void checkVectors(ZelStatus (*function)(const T*, const T*, T*, int, int),
                          ZelStatus (*inPlace)(const T*, T*, int, int), Exact exact)
 {
-    using Part = typename PartOf<T>::type;
+    using Part = PartOf<T>;
     size_t k = 0;
     for (int sf : scaleFactors) {
         SCOPED_TRACE(sf);
-        const size_t n = ++k * 7 % 41 + 1, parts = n * (sizeof(T) / sizeof(Part));
+        const size_t n = ++k * 7 % 41 + 1, parts = n * partCount<T>;
         const Vector<Part> a(elements<Part>(parts, unsigned(k)), k % 5), b(elements<Part>(parts, 99), k % 7);
         const Vector<Part> d(parts, k % 8), srcDst(b.values(), k % 3);
         std::vector<Part> wanted(parts);
-        for (size_t i = 0; i < parts; ++i) wanted[i] = scaled<Part>(exact(a.at(i), b.at(i)), sf);
+        for (size_t i = 0; i < parts; ++i) wanted[i] = scaledTo<Part>(exact(a.at(i), b.at(i)), sf);
         ASSERT_EQ(function(as<T>(a), as<T>(b), as<T>(d), int(n), sf), zelOk);
         ASSERT_EQ(d.values(), wanted);
         ASSERT_EQ(inPlace(as<T>(a), as<T>(srcDst), int(n), sf), zelOk);
@@ -49,15 +37,15 @@ template <class T, class Exact>
 static void checkConstants(ZelStatus (*function)(const T*, T, T*, int, int), ZelStatus (*inPlace)(T, T*, int, int),
                            Exact exact)
 {
-    using Part = typename PartOf<T>::type;
+    using Part = PartOf<T>;
     size_t k = 0;
     for (int sf : scaleFactors) {
         SCOPED_TRACE(sf);
-        const size_t n = ++k * 7 % 41 + 1, parts = n * (sizeof(T) / sizeof(Part));
+        const size_t n = ++k * 7 % 41 + 1, parts = n * partCount<T>;
         const Vector<Part> a(elements<Part>(parts, unsigned(k)), k % 5), d(parts, k % 8), srcDst(a.values(), k % 3);
-        const Vector<Part> val(elements<Part>(sizeof(T) / sizeof(Part), unsigned(k + k / 5)));
+        const Vector<Part> val(elements<Part>(partCount<T>, unsigned(k + k / 5)));
         std::vector<Part> wanted(parts);
-        for (size_t i = 0; i < parts; ++i) wanted[i] = scaled<Part>(exact(a.at(i), val.at(i % val.size())), sf);
+        for (size_t i = 0; i < parts; ++i) wanted[i] = scaledTo<Part>(exact(a.at(i), val.at(i % val.size())), sf);
         ASSERT_EQ(function(as<T>(a), *as<T>(val), as<T>(d), int(n), sf), zelOk);
         ASSERT_EQ(d.values(), wanted);
         ASSERT_EQ(inPlace(*as<T>(val), as<T>(srcDst), int(n), sf), zelOk);
@@ -91,7 +79,7 @@ TEST(Arith, ScaledIntegersAnywhere)
     const auto check = [](auto function, auto zero) {
         using T = decltype(zero);
         checkElements<T, T, T>([=](const T* a, const T* b, T* d, int n) { return function(a, b, d, n, 1); },
-                               [](T a, T b) { return scaled<T>((long long)a + b, 1); });
+                               [](T a, T b) { return scaledTo<T>((long long)a + b, 1); });
     };
     check(zelsAdd_8u_Sfs, Zel8u());
     check(zelsAdd_16u_Sfs, Zel16u());
@@ -123,8 +111,8 @@ TEST(Arith, Floats)
 
 TEST(Arith, PlainIntegers)
 {
-    const auto sum = [](auto a, auto b) { return scaled<decltype(a)>((long long)a + b, 0); };
-    const auto secondLess = [](Zel16s a, Zel16s b) { return scaled<Zel16s>(b - a, 0); };
+    const auto sum = [](auto a, auto b) { return scaledTo<decltype(a)>((long long)a + b, 0); };
+    const auto secondLess = [](Zel16s a, Zel16s b) { return scaledTo<Zel16s>(b - a, 0); };
     checkVectors(zelsAdd_16s, zelsAdd_16s_I, sum);
     checkVectors(zelsSub_16s, zelsSub_16s_I, secondLess);
     checkElements<Zel16u, Zel16u, Zel16u>(zelsAdd_16u, sum);
@@ -137,7 +125,7 @@ TEST(Arith, PlainIntegers)
             std::memmove(d, b, size_t(n) * sizeof *d);
             return zelsAdd_16s32s_I(a, d, n);
         },
-        [](Zel16s a, Zel32s b) { return scaled<Zel32s>((long long)a + b, 0); });
+        [](Zel16s a, Zel32s b) { return scaledTo<Zel32s>((long long)a + b, 0); });
     Zel16s x[] = {-32768, 0, 32767};
     EXPECT_EQ(zelsAddC_16s_I(-1, x, 3), zelOk);
     EXPECT_EQ(zelsSubC_16s_I(-1, x, 3), zelOk);
@@ -214,8 +202,8 @@ TEST(Arith, Abs)
         EXPECT_EQ(inPlace(x, 9), zelOk);
         EXPECT_EQ(x.values(), wanted.values());
     };
-    check(zelsAbs_16s, zelsAbs_16s_I, [](Zel16s x) { return scaled<Zel16s>(std::abs((long long)x), 0); });
-    check(zelsAbs_32s, zelsAbs_32s_I, [](Zel32s x) { return scaled<Zel32s>(std::abs((long long)x), 0); });
+    check(zelsAbs_16s, zelsAbs_16s_I, [](Zel16s x) { return scaledTo<Zel16s>(std::abs((long long)x), 0); });
+    check(zelsAbs_32s, zelsAbs_32s_I, [](Zel32s x) { return scaledTo<Zel32s>(std::abs((long long)x), 0); });
     check(zelsAbs_32f, zelsAbs_32f_I, [](Zel32f x) { return std::fabs(x); });
     check(zelsAbs_64f, zelsAbs_64f_I, [](Zel64f x) { return std::fabs(x); });
     const Vector<uint32_t> x(std::vector<uint32_t>{0xFF800001, 0x80000000, 0x80000001});
@@ -259,13 +247,12 @@ TEST(AddProduct, Integers)
         const auto scaledBy = [=](auto function) {
             return [=](const auto& a, const auto& b, const auto& sum, int n) { return function(a, b, sum, n, sf); };
         };
-        const auto exact = [=](long long a, long long b, auto sum) { return scaled<decltype(sum)>(a * b + sum, sf); };
+        const auto exact = [=](long long a, long long b, auto sum) { return scaledTo<decltype(sum)>(a * b + sum, sf); };
         checkAddProduct<Zel16s, Zel16s>(scaledBy(zelsAddProduct_16s_Sfs), exact);
         checkAddProduct<Zel16s, Zel32s>(scaledBy(zelsAddProduct_16s32s_Sfs), exact);
         if (sf > 62) continue;
         checkAddProduct<Zel32s, Zel32s>(scaledBy(zelsAddProduct_32s_Sfs), [=](double a, double b, Zel32s sum) {
-            const double x = std::ldexp(a * b + sum, sf < -99 ? 99 : -sf);
-            return Zel32s(std::nearbyint(std::fmin(std::fmax(x, INT32_MIN), INT32_MAX)));
+            return scaledTo<Zel32s>(a * b + sum, sf);
         });
     }
     // From 63 on even the largest sum gives 0, and the smaller type needs 32 bits before it is rounded.
@@ -286,14 +273,13 @@ TEST(Arith, IntegersIgnoreTheRoundingMode)
     Zel32s y = 0;
     const Zel16s big = 4097; // its square has 25 bits
     Zel16s small = 0, sum = 0;
-    std::fesetround(FE_TOWARDZERO);
+    const RoundingScope direction(FE_TOWARDZERO);
     std::feclearexcept(FE_ALL_EXCEPT);
     zelsAddC_32s_Sfs(&x, 0, &y, 1, 2);
     zelsSubC_16s_ISfs(5, &small, 1, -64);
     zelsAddProduct_16s_Sfs(&big, &big, &sum, 1, -1);
     EXPECT_EQ(std::fegetround(), FE_TOWARDZERO);
     EXPECT_EQ(std::fetestexcept(FE_ALL_EXCEPT), 0);
-    std::fesetround(FE_TONEAREST);
     EXPECT_EQ(y, 2);
     EXPECT_EQ(small, -32768);
     EXPECT_EQ(sum, 32767);

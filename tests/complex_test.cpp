@@ -11,26 +11,14 @@ using namespace zt;
 
 namespace {
 
-template <class T, class = void>
-struct PartOf {
-    using type = T;
-};
-template <class T>
-struct PartOf<T, std::void_t<decltype(T::re)>> {
-    using type = decltype(T::re);
-};
-template <class T>
-using Part = typename PartOf<T>::type;
-
 // Elements with the ends of the range, zeros of both signs and small numbers among the parts.
 template <class T>
 std::vector<T> samples(size_t n, unsigned seed)
 {
-    constexpr size_t parts = sizeof(T) / sizeof(Part<T>);
-    std::vector<Part<T>> p = elements<Part<T>>(n * parts, seed);
-    if constexpr (std::is_floating_point<Part<T>>::value)
+    std::vector<PartOf<T>> p = elements<PartOf<T>>(n * partCount<T>, seed);
+    if constexpr (std::is_floating_point<PartOf<T>>::value)
         for (size_t i = 0; i < p.size(); ++i)
-            if ((i * 7 + seed) % 5 == 0) p[i] = i % 2 ? Part<T>(0) : -Part<T>(0);
+            if ((i * 7 + seed) % 5 == 0) p[i] = i % 2 ? PartOf<T>(0) : -PartOf<T>(0);
     std::vector<T> v(n);
     if (n != 0) std::memcpy(static_cast<void*>(v.data()), p.data(), n * sizeof(T));
     return v;
@@ -39,7 +27,7 @@ std::vector<T> samples(size_t n, unsigned seed)
 template <class T>
 T conj(T z)
 {
-    using P = Part<T>;
+    using P = PartOf<T>;
     if (std::is_integral<P>::value && z.im == std::numeric_limits<P>::min())
         return {z.re, std::numeric_limits<P>::max()};
     return {z.re, P(-z.im)};
@@ -73,13 +61,6 @@ void checkMove(ZelStatus (*function)(const T*, T*, int), ZelStatus (*inPlace)(T*
             return n % 2 ? inPlace(d, n) : function(d, d, n);
         },
         model);
-}
-
-template <class T>
-std::vector<T> reversed(std::vector<T> v)
-{
-    std::reverse(v.begin(), v.end());
-    return v;
 }
 
 template <class T>
@@ -120,13 +101,13 @@ enum Order { Ccs, Pack, Perm };
 
 template <class T>
 struct Spectrum {
-    std::vector<Part<T>> half;
+    std::vector<PartOf<T>> half;
     std::vector<T> whole;
 };
 template <class T>
 Spectrum<T> spectrum(Order order, size_t n)
 {
-    using P = Part<T>;
+    using P = PartOf<T>;
     const size_t bins = n / 2 + 1;
     std::vector<T> x = samples<T>(bins, unsigned(n));
     const auto isReal = [=](size_t k) { return k == 0 || 2 * k == n; };
@@ -148,7 +129,7 @@ Spectrum<T> spectrum(Order order, size_t n)
 template <class T, class Half>
 void checkExpansion(Order order, ZelStatus (*function)(const Half*, T*, int), ZelStatus (*inPlace)(T*, int))
 {
-    using P = Part<T>;
+    using P = PartOf<T>;
     for (size_t n = 1; n < 70; ++n) {
         SCOPED_TRACE(n);
         const Spectrum<T> s = spectrum<T>(order, n);
@@ -188,11 +169,11 @@ TEST(Complex, HalfSpectra)
 }
 
 template <class T>
-void checkParts(ZelStatus (*real)(const T*, Part<T>*, int), ZelStatus (*imag)(const T*, Part<T>*, int),
-                ZelStatus (*split)(const T*, Part<T>*, Part<T>*, int),
-                ZelStatus (*join)(const Part<T>*, const Part<T>*, T*, int))
+void checkParts(ZelStatus (*real)(const T*, PartOf<T>*, int), ZelStatus (*imag)(const T*, PartOf<T>*, int),
+                ZelStatus (*split)(const T*, PartOf<T>*, PartOf<T>*, int),
+                ZelStatus (*join)(const PartOf<T>*, const PartOf<T>*, T*, int))
 {
-    using P = Part<T>;
+    using P = PartOf<T>;
     const auto re = [](const std::vector<T>& z) {
         std::vector<P> v;
         for (T x : z) v.push_back(x.re);
@@ -241,7 +222,7 @@ template <class T, class D, class Function, class Split, class Model>
 void checkBoth(Function function, Split split, Model model)
 {
     checkComplex<T, D>(function, model);
-    checkElements<Part<T>, Part<T>, D>(split, model);
+    checkElements<PartOf<T>, PartOf<T>, D>(split, model);
 }
 
 TEST(Complex, MagnitudeAndPower)
@@ -266,33 +247,26 @@ TEST(Complex, MagnitudeAndPower)
     EXPECT_TRUE(std::isnan(m[2]));
 }
 
-template <class T>
-T limited(double x)
-{
-    return T(std::min(x, double(std::numeric_limits<T>::max())));
-}
-
 TEST(Complex, ScaledMagnitudeAndPower)
 {
     for (int sf : scaleFactors) {
         SCOPED_TRACE(sf);
-        const int s = std::max(std::min(sf, 100), -100);
         const auto power = [=](double re, double im) { return re * re + im * im; };
-        const auto magnitude = [=](double re, double im) {
-            return std::nearbyint(std::ldexp(std::sqrt(power(re, im)), -s));
-        };
-        const auto scaledPower = [=](double re, double im) { return std::floor(std::ldexp(power(re, im), -s)); };
         const auto with = [=](auto function) {
             return [=](const auto&... vectorsAndLen) { return function(vectorsAndLen..., sf); };
         };
-        checkBoth<Zel16sc, Zel16s>(with(zelsMagnitude_16sc_Sfs), with(zelsMagnitude_16s_Sfs),
-                                   [=](double re, double im) { return limited<Zel16s>(magnitude(re, im)); });
-        checkBoth<Zel16sc, Zel16s>(with(zelsPowerSpectr_16sc_Sfs), with(zelsPowerSpectr_16s_Sfs),
-                                   [=](double re, double im) { return limited<Zel16s>(scaledPower(re, im)); });
-        checkComplex<Zel32sc, Zel32s>(with(zelsMagnitude_32sc_Sfs),
-                                      [=](double re, double im) { return limited<Zel32s>(magnitude(re, im)); });
-        checkComplex<Zel32sc, Zel32s>(with(zelsMagSquared_32sc32s_Sfs),
-                                      [=](double re, double im) { return limited<Zel32s>(scaledPower(re, im)); });
+        checkBoth<Zel16sc, Zel16s>(
+            with(zelsMagnitude_16sc_Sfs), with(zelsMagnitude_16s_Sfs),
+            [=](double re, double im) { return scaledTo<Zel16s>(std::sqrt(power(re, im)), sf); });
+        checkBoth<Zel16sc, Zel16s>(
+            with(zelsPowerSpectr_16sc_Sfs), with(zelsPowerSpectr_16s_Sfs),
+            [=](double re, double im) { return scaledTo<Zel16s>(power(re, im), sf, rounding::down); });
+        checkComplex<Zel32sc, Zel32s>(with(zelsMagnitude_32sc_Sfs), [=](double re, double im) {
+            return scaledTo<Zel32s>(std::sqrt(power(re, im)), sf);
+        });
+        checkComplex<Zel32sc, Zel32s>(with(zelsMagSquared_32sc32s_Sfs), [=](double re, double im) {
+            return scaledTo<Zel32s>(power(re, im), sf, rounding::down);
+        });
         if (HasFatalFailure()) return;
     }
 }
@@ -303,11 +277,10 @@ TEST(Complex, ScaledMagnitudeIgnoresTheRoundingDirection)
     const Zel16sc z16 = {2, 2};
     Zel32s m;
     Zel16s m16;
-    std::fesetround(FE_DOWNWARD);
+    const RoundingScope direction(FE_DOWNWARD);
     zelsMagnitude_32sc_Sfs(&z, &m, 1, 0);
     zelsMagnitude_16sc_Sfs(&z16, &m16, 1, 0);
     EXPECT_EQ(std::fegetround(), FE_DOWNWARD);
-    std::fesetround(FE_TONEAREST);
     EXPECT_EQ(m, 3);
     EXPECT_EQ(m16, 3);
 }
@@ -331,15 +304,15 @@ void checkPhases(Function function, double tolerance)
 }
 // The same function for separate parts, as one for complex elements.
 template <class T, class D>
-auto joined(ZelStatus (*split)(const Part<T>*, const Part<T>*, D*, int))
+auto joined(ZelStatus (*split)(const PartOf<T>*, const PartOf<T>*, D*, int))
 {
     return [=](const T* z, D* d, int n) {
-        const Vector<Part<T>> re(size_t(n), 3), im(size_t(n), 7);
+        const Vector<PartOf<T>> re(size_t(n), 3), im(size_t(n), 7);
         for (size_t i = 0; i < size_t(n); ++i) {
             T x;
             std::memcpy(&x, reinterpret_cast<const char*>(z) + i * sizeof x, sizeof x);
-            std::memcpy(reinterpret_cast<char*>(static_cast<Part<T>*>(re)) + i * sizeof x.re, &x.re, sizeof x.re);
-            std::memcpy(reinterpret_cast<char*>(static_cast<Part<T>*>(im)) + i * sizeof x.im, &x.im, sizeof x.im);
+            std::memcpy(reinterpret_cast<char*>(static_cast<PartOf<T>*>(re)) + i * sizeof x.re, &x.re, sizeof x.re);
+            std::memcpy(reinterpret_cast<char*>(static_cast<PartOf<T>*>(im)) + i * sizeof x.im, &x.im, sizeof x.im);
         }
         return split(re, im, d, n);
     };
@@ -357,7 +330,7 @@ TEST(Complex, Phase)
 
 TEST(Complex, PhaseOfSpecialElements)
 {
-    const double pi = std::acos(-1.), inf = INFINITY;
+    const double inf = INFINITY;
     // What a group of four gives, and a single element.
     const struct {
         double re, im, wanted, alone;
@@ -476,9 +449,9 @@ TEST(Complex, CartToPolar)
 
 // Both outputs of a conversion from polar form, for complex elements and for separate parts.
 template <class T>
-std::vector<T> toCart(const std::vector<Part<T>>& magn, const std::vector<Part<T>>& phase)
+std::vector<T> toCart(const std::vector<PartOf<T>>& magn, const std::vector<PartOf<T>>& phase)
 {
-    using P = Part<T>;
+    using P = PartOf<T>;
     const size_t n = magn.size();
     const Vector<P> m(magn, 1), p(phase, 2), re(n, 3), im(n, 4);
     const Vector<T> z(n, 5);
@@ -501,8 +474,8 @@ template <class T>
 void checkToCart(double limit, double tolerance)
 {
     for (size_t n : {1, 3, 8, 700}) {
-        std::vector<Part<T>> magn(n, 2), phase = random<Part<T>>(n, unsigned(n));
-        for (auto& p : phase) p = Part<T>(p * limit);
+        std::vector<PartOf<T>> magn(n, 2), phase = random<PartOf<T>>(n, unsigned(n));
+        for (auto& p : phase) p = PartOf<T>(p * limit);
         const std::vector<T> z = toCart<T>(magn, phase);
         for (size_t i = 0; i < n; ++i) {
             ASSERT_NEAR(z[i].re, 2 * std::cos(double(phase[i])), tolerance) << phase[i];
@@ -578,7 +551,7 @@ TEST(Complex, DemodulateFM)
         const double re = double(z[i].re) * before.re + double(z[i].im) * before.im;
         const double im = double(z[i].im) * before.re - double(z[i].re) * before.im;
         // A phase of pi comes out just below it; -32768 is taken for -32767 in one of the products.
-        const double a = std::atan2(im, re) * 32768 / std::acos(-1.);
+        const double a = std::atan2(im, re) * 32768 / pi;
         ASSERT_NEAR(wanted[i], std::min(a, 32767.), 1.1) << i;
     }
     for (size_t piece : {1, 3, 4, 8, 9, 100})

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 namespace {
 
@@ -145,8 +145,7 @@ TEST(ConvCyclic, WrapsRoundsDownAndSaturatesIntegers)
             for (int n = 0; n < 8; ++n) {
                 uint32_t sum = 0;
                 for (int k = 0; k < 8; ++k) sum += uint32_t(x[k] * h[(n - k) & 7]);
-                const double exact = std::ldexp(double(int32_t(sum)), -std::clamp(scaleFactor, -99, 99));
-                EXPECT_EQ(y.at(n), std::clamp(std::floor(exact), -32768.0, 32767.0)) << scaleFactor;
+                EXPECT_EQ(y.at(n), zt::scaledTo<Zel16s>(int32_t(sum), scaleFactor, zt::rounding::down)) << scaleFactor;
             }
         }
 }

@@ -205,17 +205,12 @@ TEST(Convert, FloatToHalf)
 // ---- to integers ----
 
 // The exact result for a number that isn't NaN.
-template <class S>
-int64_t rounded(S x, int mode, int scaleFactor, int64_t min, int64_t max)
+int64_t rounded(long double x, int mode, int scaleFactor, int64_t min, int64_t max)
 {
-    const long double y = std::ldexp((long double)x, -std::max(-3000, std::min(scaleFactor, 3000)));
-    if (y >= max) return max;
-    if (y <= min) return min;
-    const long double whole = std::trunc(y), rest = std::fabs(y - whole);
-    const bool up = mode == zelRoundModeZero   ? false
-                    : mode == zelRoundModeNear ? rest > 0.5L || (rest == 0.5L && std::fmod(whole, 2.0L) != 0)
-                                               : rest >= 0.5L;
-    return int64_t(whole) + (up ? (y < 0 ? -1 : 1) : 0);
+    const auto round = mode == zelRoundModeZero   ? rounding::towardZero
+                       : mode == zelRoundModeNear ? rounding::current
+                                                  : rounding::halfAway;
+    return std::clamp(scaledTo<int64_t>(x, scaleFactor, round), min, max);
 }
 
 TEST(Convert, HalfToInteger)
@@ -353,7 +348,7 @@ TEST(Convert, FloatTo24Bits)
         {1e30f, 1000, 0, 0},
         {3, 1, 2, 2},
     };
-    for (uint32_t settings : {0x0000, 0x2000, 0x4000, 0x6000})
+    for (uint32_t settings : directions)
         for (const auto& c : cases) {
             const Settings direction(settings);
             const Zel24s s = one<Zel24s>(c.x, [&](auto... a) { return zelsConvert_32f24s_Sfs(a..., c.scaleFactor); });

@@ -5,7 +5,7 @@
 #include <complex>
 #include <functional>
 
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 namespace {
 
@@ -54,13 +54,7 @@ constexpr bool isSingle = std::is_same_v<T, Zel32f> || std::is_same_v<T, Zel32fc
 template <class T>
 Numbers numbers(const std::vector<T>& v)
 {
-    Numbers result;
-    for (const T& x : v)
-        if constexpr (std::is_arithmetic_v<T>)
-            result.emplace_back(double(x));
-        else
-            result.emplace_back(x.re, x.im);
-    return result;
+    return zt::asComplex<double>(v);
 }
 
 Numbers correlation(const Numbers& a, const Numbers& b, int n, int64_t lowLag)
@@ -108,11 +102,6 @@ testing::AssertionResult near(const zt::Vector<T>& got, const Numbers& expected,
     return near(numbers(got.values()), expected, (isSingle<T> ? 1e-6 : 2e-15) * (terms + 1));
 }
 
-// A buffer of exactly that size, one byte behind a boundary, full of NaNs.
-struct Buffer : zt::Vector<Zel8u> {
-    explicit Buffer(int size) : Vector(std::vector<Zel8u>(size, 0xFF), 63) {}
-};
-
 // Whether a call allocates tells its route.
 bool allocates(const std::function<ZelStatus()>& call)
 {
@@ -148,7 +137,7 @@ void expectConvolutions(const Exports<T>& f)
             ASSERT_EQ(zelsConvolveGetBufferSize(s.aLen, s.bLen, f.dataType, algType, &size), zelOk);
             EXPECT_EQ(size == 64, method == zelAlgTypeAuto ? !convolvesByFft(s) : method == zelAlgTypeDirect);
             zt::Vector<T> z(expected.size());
-            EXPECT_FALSE(allocates([&] { return f.convolve(a, s.aLen, b, s.bLen, z, algType, Buffer(size)); }));
+            EXPECT_FALSE(allocates([&] { return f.convolve(a, s.aLen, b, s.bLen, z, algType, zt::Memory(size)); }));
             EXPECT_TRUE(near(z, expected, std::min(s.aLen, s.bLen))) << method;
         }
     }
@@ -199,8 +188,8 @@ void expectCrossCorrelations(const Exports<T>& f)
                 ASSERT_EQ(zelsCrossCorrNormGetBufferSize(w.aLen, w.bLen, w.n, w.lowLag, f.dataType, algType, &size),
                           zelOk);
                 EXPECT_EQ(size != 0, method == zelAlgTypeAuto ? byFft : method == zelAlgTypeFft);
-                const Buffer buffer(size);
-                Zel8u* pBuffer = size ? static_cast<Zel8u*>(buffer) : nullptr;
+                const zt::Memory buffer(size);
+                Zel8u* pBuffer = size ? buffer.data() : nullptr;
                 zt::Vector<T> z(w.n);
                 EXPECT_FALSE(
                     allocates([&] { return f.crossNorm(a, w.aLen, b, w.bLen, z, w.n, w.lowLag, algType, pBuffer); }));
@@ -239,7 +228,7 @@ void expectAutocorrelations(const Exports<T>& f)
                 ASSERT_EQ(zelsAutoCorrNormGetBufferSize(len, n, f.dataType, method | norm, &size), zelOk);
                 EXPECT_EQ(size != 64, method == zelAlgTypeAuto ? byFft : method == zelAlgTypeFft);
                 zt::Vector<T> z(n);
-                EXPECT_FALSE(allocates([&] { return f.autoNorm(x, len, z, n, method | norm, Buffer(size)); }));
+                EXPECT_FALSE(allocates([&] { return f.autoNorm(x, len, z, n, method | norm, zt::Memory(size)); }));
                 EXPECT_TRUE(near(z, normalized(plain, norm, len, len, 0, factor), len)) << method;
             }
         }
@@ -476,16 +465,9 @@ void expectFailures(int zeros, Call call)
     const std::vector<T> x = zt::random<T>(900), before = zt::random<T>(1000, 2);
     std::vector<T> expected = before;
     std::fill(expected.end() - zeros, expected.end(), T{});
-    for (int failing = 1;; ++failing) {
-        std::vector<T> y = before;
-        zt::heap::failAt(failing);
-        const ZelStatus status = call(x.data(), y.data());
-        zt::heap::failAt(0);
-        EXPECT_EQ(zt::heap::held(), 0);
-        if (status == zelOk && failing > 1) break;
-        ASSERT_EQ(status, zelErrMemAlloc);
-        EXPECT_EQ(y, expected);
-    }
+    std::vector<T> y;
+    zt::heap::failEach([&] { return call(x.data(), (y = before).data()); }, [&] { EXPECT_EQ(y, expected); });
+    EXPECT_EQ(zt::heap::held(), 0);
 }
 
 TEST(Correlations, ReportAFailedAllocationAndLeakNothing)

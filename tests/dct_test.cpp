@@ -1,5 +1,5 @@
 // The cosine transforms: against their definition, bit for bit where that is promised, and the life of their specs.
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 #include <algorithm>
 #include <array>
@@ -196,16 +196,10 @@ TEST(Dct, SixteenBitsAreSinglePrecisionRounded)
     for (size_t n : {2, 3, 8, 16, 35, 37, 100, 2048})
         for (int scaleFactor : {INT_MIN, -1, 0, 3, INT_MAX}) {
             const std::vector<Zel16s> x = random<Zel16s>(n);
-            const auto rounded = [=](const std::vector<float>& floats) {
-                std::vector<Zel16s> y;
-                for (double f : floats) {
-                    f = std::ldexp(f, -std::clamp(scaleFactor, -200, 200));
-                    y.push_back(Zel16s(std::nearbyint(std::clamp(f, -32768.0, 32767.0))));
-                }
-                return y;
-            };
-            EXPECT_EQ(fwd16s(x, scaleFactor), rounded(fwd32f({x.begin(), x.end()}))) << n << ", " << scaleFactor;
-            EXPECT_EQ(inv16s(x, scaleFactor), rounded(inv32f({x.begin(), x.end()}))) << n << ", " << scaleFactor;
+            EXPECT_EQ(fwd16s(x, scaleFactor), scaledTo<Zel16s>(fwd32f({x.begin(), x.end()}), scaleFactor))
+                << n << ", " << scaleFactor;
+            EXPECT_EQ(inv16s(x, scaleFactor), scaledTo<Zel16s>(inv32f({x.begin(), x.end()}), scaleFactor))
+                << n << ", " << scaleFactor;
         }
 }
 

@@ -3,7 +3,6 @@
 #include "tests/support/dft.h"
 
 #include <algorithm>
-#include <cfenv>
 #include <climits>
 #include <numeric>
 
@@ -22,57 +21,13 @@ std::vector<size_t> lengths()
     return all;
 }
 
-constexpr int flags[] = {zelFftFlagDivFwd, zelFftFlagDivInv, zelFftFlagDivSqrt, zelFftFlagNoDiv};
-
-long double scaleOf(int flag, bool inverse, size_t n)
-{
-    if (flag == zelFftFlagDivSqrt) return 1 / std::sqrt((long double)n);
-    return flag == (inverse ? zelFftFlagDivInv : zelFftFlagDivFwd) ? 1 / (long double)n : 1;
-}
-
-template <class E>
-Exact exact(const std::vector<E>& values)
-{
-    Exact v;
-    for (const E& x : values)
-        if constexpr (std::is_arithmetic_v<E>)
-            v.emplace_back(x);
-        else
-            v.emplace_back(x.re, x.im);
-    return v;
-}
-
-// How far `got` is from scale * want, as a part of that vector's length, in units of the roundoff of T.
+// The distance in units of the roundoff of T.
 template <class T, class E>
 double error(const std::vector<E>& got, const Exact& want, long double scale = 1)
 {
-    EXPECT_EQ(got.size(), want.size());
-    const Exact values = exact(got);
-    long double difference = 0, length = 0;
-    for (size_t i = 0; i < values.size(); ++i) {
-        difference += std::norm(values[i] - scale * want[i]);
-        length += std::norm(scale * want[i]);
-    }
-    return double(std::sqrt(difference / length)) / (std::numeric_limits<T>::epsilon() / 2);
+    return distance(got, want, scale) / (std::numeric_limits<T>::epsilon() / 2);
 }
 constexpr double maxError = 8;
-
-template <class E>
-bool sameBits(const std::vector<E>& a, const std::vector<E>& b)
-{
-    return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(E)) == 0;
-}
-
-// A half spectrum in a format, from its CCS form.
-template <class V>
-V inFormat(int format, V values, size_t n)
-{
-    if (format == ccs) return values;
-    values.erase(values.begin() + 1);
-    values.resize(n);
-    if (format == perm && n % 2 == 0) std::rotate(values.begin() + 1, values.end() - 1, values.end());
-    return values;
-}
 
 template <class T>
 class FloatDft : public testing::Test {
@@ -91,7 +46,7 @@ TYPED_TEST(FloatDft, Complex)
         const Spec<typename F::SpecC> spec(n, flag, n % 64);
         const Spec<typename F::SpecS> splitSpec(n, flag, 63);
         const auto values = random<C>(n);
-        Exact want = exactDft(exact(values));
+        Exact want = exactDft(values);
         for (const bool inverse : {false, true}) {
             if (inverse) std::reverse(want.begin() + 1, want.end());
             const auto got = resultOf(F::complex[inverse], spec, values, n);
@@ -125,7 +80,7 @@ TYPED_TEST(FloatDft, Real)
         const int flag = flags[(n + n / 4) % 4];
         const Spec<typename F::SpecR> spec(n, flag, n % 2 ? 63 : n % 64);
         const auto values = random<T>(n);
-        const Exact bins = exactDft(exact(values));
+        const Exact bins = exactDft(values);
         Exact want;
         for (size_t k = 0; k <= n / 2; ++k) want.insert(want.end(), {bins[k].real(), bins[k].imag()});
 
@@ -137,7 +92,7 @@ TYPED_TEST(FloatDft, Real)
             spoiled[zero] = NAN;
         }
         const auto signal = resultOf(F::toSignal[ccs], spec, spoiled, n);
-        EXPECT_LE(error<T>(signal, exact(values), flag == zelFftFlagNoDiv ? n : 1), 1.5 * maxError);
+        EXPECT_LE(error<T>(signal, asComplex<long double>(values), flag == zelFftFlagNoDiv ? n : 1), 1.5 * maxError);
 
         for (const int format : {ccs, pack, perm}) {
             const auto formatted = inFormat(format, spectrum, n);
@@ -170,7 +125,8 @@ TYPED_TEST(FloatDft, LongSignals)
         EXPECT_LE(error<T>(resultOf(F::complex[0], spec, impulses, n), want), maxError);
 
         const auto values = random<T>(n), spectrum = resultOf(F::toSpectrum[pack], realSpec, values, n);
-        EXPECT_LE(error<T>(resultOf(F::toSignal[pack], realSpec, spectrum, n), exact(values)), 1.5 * maxError);
+        EXPECT_LE(error<T>(resultOf(F::toSignal[pack], realSpec, spectrum, n), asComplex<long double>(values)),
+                  1.5 * maxError);
     }
 }
 
@@ -233,7 +189,7 @@ TYPED_TEST(FloatDft, OutOfOrderPositions)
 
         const auto values = random<C>(c.n), spectrum = resultOf(F::outOfOrder[0], spec, values, c.n);
         const auto back = resultOf(F::outOfOrder[1], spec, spectrum, c.n);
-        EXPECT_LE(error<T>(back, exact(values)), 1.5 * maxError);
+        EXPECT_LE(error<T>(back, asComplex<long double>(values)), 1.5 * maxError);
         const Vector<C> inPlace(values);
         ASSERT_EQ(F::outOfOrder[0](inPlace, inPlace, spec, nullptr), zelOk);
         EXPECT_TRUE(sameBits(inPlace.values(), spectrum));
@@ -252,7 +208,7 @@ TYPED_TEST(FloatDft, OutOfOrderIsNaturalWithALargerPrime)
     const Spec<typename F::SpecO> spec(n);
     EXPECT_EQ(spec.bufSize(), Spec<typename F::SpecC>(prime).bufSize());
     const auto values = random<typename F::Complex>(n);
-    EXPECT_LE(error<T>(resultOf(F::outOfOrder[0], spec, values, n), exactDft(exact(values))), maxError);
+    EXPECT_LE(error<T>(resultOf(F::outOfOrder[0], spec, values, n), exactDft(values)), maxError);
 }
 
 // ---- 16 bits ----
@@ -261,13 +217,6 @@ template <class E>
 auto asFloats(const std::vector<E>& values)
 {
     return std::vector<Zel32f>(values.begin(), values.end());
-}
-std::vector<Zel16s> narrowed(const std::vector<Zel32f>& values, int scaleFactor)
-{
-    std::vector<Zel16s> v;
-    for (const Zel32f x : values)
-        v.push_back(Zel16s(std::clamp(std::nearbyint(std::ldexp(x, -scaleFactor)), -32768.f, 32767.f)));
-    return v;
 }
 
 TEST(IntDft, IsTheRoundedTransformInSinglePrecision)
@@ -295,13 +244,13 @@ TEST(IntDft, IsTheRoundedTransformInSinglePrecision)
             auto* wantPairs = reinterpret_cast<Zel32fc*>(want.data());
             ASSERT_EQ(F::complex[inverse](wantPairs, wantPairs, floatSpec, nullptr), zelOk);
             ASSERT_EQ(I::complex[inverse](pairs(src), pairs(dst), spec, scaleFactor, spec.buffer()), zelOk);
-            EXPECT_EQ(dst.values(), narrowed(want, scaleFactor));
+            EXPECT_EQ(dst.values(), scaledTo<Zel16s>(want, scaleFactor));
 
             want = asFloats(values);
             Zel16s *from = src, *to = dst;
             ASSERT_EQ(F::split[inverse](&want[0], &want[n], &want[0], &want[n], floatSplitSpec, nullptr), zelOk);
             ASSERT_EQ(I::split[inverse](from, from + n, to, to + n, splitSpec, scaleFactor, splitSpec.buffer()), zelOk);
-            EXPECT_EQ(dst.values(), narrowed(want, scaleFactor));
+            EXPECT_EQ(dst.values(), scaledTo<Zel16s>(want, scaleFactor));
 
             for (const int format : {ccs, pack, perm}) {
                 const size_t spectrumLen = format == ccs ? n / 2 * 2 + 2 : n;
@@ -313,7 +262,7 @@ TEST(IntDft, IsTheRoundedTransformInSinglePrecision)
                 ASSERT_EQ(
                     (inverse ? I::toSignal : I::toSpectrum)[format](realSrc, realDst, realSpec, scaleFactor, buffer),
                     zelOk);
-                EXPECT_EQ(realDst.values(), narrowed(want, scaleFactor));
+                EXPECT_EQ(realDst.values(), scaledTo<Zel16s>(want, scaleFactor));
             }
         }
     }
@@ -335,10 +284,11 @@ TEST(IntDft, HalvesGoUpForOneValueAndToEvenForMore)
                  {-9, INT_MAX, 0, 0}, {-1, INT_MIN, -32768, -32768}};
     for (const auto& c : cases) {
         Zel16sc src[2] = {{c.value, 0}, {0, 0}}, dst[2] = {};
-        ASSERT_EQ(std::fesetround(FE_UPWARD), 0);
-        EXPECT_EQ(I::complex[0](src, dst, two, c.scaleFactor, nullptr), zelOk);
-        EXPECT_EQ(std::fegetround(), FE_UPWARD);
-        std::fesetround(FE_TONEAREST);
+        {
+            const RoundingScope upward(FE_UPWARD);
+            EXPECT_EQ(I::complex[0](src, dst, two, c.scaleFactor, nullptr), zelOk);
+            EXPECT_EQ(std::fegetround(), FE_UPWARD);
+        }
         EXPECT_EQ(dst[1].re, c.ofTwo);
 
         const int allocations = heap::calls();
@@ -479,23 +429,13 @@ TYPED_TEST(DftKind, LifeCycle)
         EXPECT_EQ(k.free(Spec<S>(18)), zelOk); // and releases nothing
     }
 
-    // Each allocation fails in turn.
-    for (const int len : {1, 12, 47, 101, 2048, 5780})
-        for (int failing = 1;; ++failing) {
-            S* spec = nullptr;
-            heap::failAt(failing);
-            const ZelStatus status = k.initAlloc(&spec, len, zelFftFlagDivFwd, ZelHint(3));
-            heap::failAt(0);
-            if (status == zelOk) {
-                EXPECT_GT(failing, 1);
-                EXPECT_EQ(k.free(spec), zelOk);
-                EXPECT_EQ(heap::held(), 0);
-                break;
-            }
-            ASSERT_EQ(status, zelErrMemAlloc);
-            EXPECT_EQ(spec, nullptr);
-            EXPECT_EQ(heap::held(), 0);
-        }
+    for (const int len : {1, 12, 47, 101, 2048, 5780}) {
+        S* spec = nullptr;
+        heap::failEach([&] { return k.initAlloc(&spec, len, zelFftFlagDivFwd, ZelHint(3)); },
+                       [&] { EXPECT_EQ(spec, nullptr); });
+        EXPECT_EQ(k.free(spec), zelOk);
+        EXPECT_EQ(heap::held(), 0);
+    }
 }
 
 // call(arrays, spec) is a transform without a work buffer, and takes the first `count` arrays.

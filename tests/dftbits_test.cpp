@@ -205,9 +205,7 @@ struct Model {
 template <class C>
 auto asValues(const std::vector<C>& elements)
 {
-    std::vector<std::complex<decltype(C::re)>> v;
-    for (const C& x : elements) v.emplace_back(x.re, x.im);
-    return v;
+    return asComplex<PartOf<C>>(elements);
 }
 
 TEST(DftBits, ComplexSingles)

@@ -1,10 +1,7 @@
-#include "tests/support/zt.h"
+#include "tests/support/fourier.h"
 
-#include <array>
 #include <cfloat>
 #include <climits>
-#include <cmath>
-#include <complex>
 #include <string>
 #include <tuple>
 
@@ -49,12 +46,6 @@ void forEveryKind(F f)
 {
     std::apply([&](const auto&... kind) { (f(kind), ...); }, everyKind);
 }
-
-struct Sizes {
-    int spec = -1, init = -1, work = -1;
-    bool operator==(const Sizes& s) const { return spec == s.spec && init == s.init && work == s.work; }
-};
-std::ostream& operator<<(std::ostream& out, const Sizes& s) { return out << s.spec << " " << s.init << " " << s.work; }
 
 template <class S>
 Sizes sizes(const Kind<S>& kind, int order, int hint = 0)
@@ -118,61 +109,19 @@ FFT(64f, 64fc, , _I);
 FFT(16s, 16sc, _Sfs, _ISfs);
 FFT(32s, 32sc, _Sfs, _ISfs);
 
-using Exact = std::vector<std::complex<double>>;
-
-template <class C>
-Exact exact(const std::vector<C>& values)
-{
-    Exact v;
-    for (const C& x : values) v.emplace_back(x.re, x.im);
-    return v;
-}
-
-constexpr double pi = 3.14159265358979323846;
-
-// The transform, summed up bin by bin.
-Exact directDft(const Exact& x, bool inverse)
-{
-    const size_t n = x.size();
-    std::vector<std::complex<long double>> root(n);
-    for (size_t i = 0; i < n; ++i) root[i] = std::polar(1.0L, (inverse ? 2 : -2) * 3.14159265358979323846L * i / n);
-    Exact bins(n);
-    for (size_t k = 0; k < n; ++k) {
-        std::complex<long double> sum = 0;
-        for (size_t i = 0; i < n; ++i) sum += root[i * k % n] * std::complex<long double>(x[i]);
-        bins[k] = std::complex<double>(sum);
-    }
-    return bins;
-}
+// Double precision is enough for the long transforms, and quicker.
+using Points = std::vector<std::complex<double>>;
 
 // exp(sign * i * pi * (k + shift)^2 / n) for k = 0 to n - 1: a sweep over all frequencies, whose transform is
 // a sweep too. So large transforms have an exact result as well.
-Exact sweep(size_t n, double size, int sign, size_t shift, double phase = 0)
+Points sweep(size_t n, double size, int sign, size_t shift, double phase = 0)
 {
-    Exact v(n);
+    Points v(n);
     for (size_t k = 0; k < n; ++k) {
         const uint64_t square = uint64_t(k + shift) * (k + shift) % (2 * n);
         v[k] = std::polar(size, sign * pi * double(square) / double(n) + phase);
     }
     return v;
-}
-
-double scaleOf(int flag, bool inverse, size_t n)
-{
-    if (flag == zelFftFlagDivSqrt) return 1 / std::sqrt(double(n));
-    return flag == (inverse ? zelFftFlagDivInv : zelFftFlagDivFwd) ? 1 / double(n) : 1;
-}
-
-// The distance of two vectors, as a part of the second one's length.
-double distance(const Exact& a, const Exact& b, double scale = 1)
-{
-    EXPECT_EQ(a.size(), b.size());
-    double difference = 0, length = DBL_MIN;
-    for (size_t i = 0; i < a.size(); ++i) {
-        difference += std::norm(a[i] - scale * b[i]);
-        length += std::norm(scale * b[i]);
-    }
-    return std::sqrt(difference / length);
 }
 
 template <class T>
@@ -183,28 +132,14 @@ double tolerance(int order)
 
 // The half spectrum of a real signal in each format, from bins 0 to n/2.
 template <class T, class C>
-std::vector<T> inFormat(int format, const std::vector<C>& bins, size_t n)
+std::vector<T> halfSpectrum(int format, const std::vector<C>& bins, size_t n)
 {
-    std::vector<T> ccs;
+    std::vector<T> values;
     for (size_t k = 0; k <= n / 2; ++k) {
-        ccs.push_back(bins[k].re);
-        ccs.push_back(k == 0 || 2 * k == n ? T(0) : bins[k].im);
+        const std::complex<T> bin = asComplex<T>(bins[k]);
+        values.insert(values.end(), {bin.real(), k == 0 || 2 * k == n ? 0 : bin.imag()});
     }
-    if (format == 0) return ccs;
-    if (n == 1) return {ccs[0]};
-    std::vector<T> v(ccs.begin() + 2, ccs.end() - 1);
-    if (format == 2) { // X[n/2] to the front
-        v.insert(v.begin(), v.back());
-        v.pop_back();
-    }
-    v.insert(v.begin(), ccs[0]);
-    return v;
-}
-
-template <class T>
-Exact exactReal(const std::vector<T>& values)
-{
-    return Exact(values.begin(), values.end());
+    return inFormat(format, values, n);
 }
 
 } // namespace
@@ -223,7 +158,7 @@ TYPED_TEST(FloatFft, ComplexSmallOrders)
     using F = Fft<T>;
     using C = typename F::Complex;
     for (int order = 0; order <= 10; ++order)
-        for (int flag : {zelFftFlagDivFwd, zelFftFlagDivInv, zelFftFlagDivSqrt, zelFftFlagNoDiv})
+        for (int flag : flags)
             for (int inverse = 0; inverse < 2; ++inverse) {
                 SCOPED_TRACE("order " + std::to_string(order) + " flag " + std::to_string(flag));
                 const size_t n = size_t(1) << order, gap = size_t(order * 5 % 64);
@@ -233,8 +168,8 @@ TYPED_TEST(FloatFft, ComplexSmallOrders)
                 const Vector<C> src(values, gap);
                 Vector<C> dst(n), inPlace(values);
                 ASSERT_EQ(F::complex[inverse](src, dst, spec, spec.buffer()), zelOk);
-                const Exact want = directDft(exact(values), inverse);
-                EXPECT_LE(distance(exact(dst.values()), want, scaleOf(flag, inverse, n)), tolerance<T>(order));
+                const auto want = exactDft(values, inverse);
+                EXPECT_LE(distance(dst.values(), want, scaleOf(flag, inverse, n)), tolerance<T>(order));
 
                 ASSERT_EQ(F::complexI[inverse](inPlace, spec, nullptr), zelOk);
                 for (size_t i = 0; i < n; ++i) ASSERT_TRUE(same(inPlace.at(i), dst.at(i)));
@@ -245,7 +180,7 @@ TYPED_TEST(FloatFft, ComplexSmallOrders)
                 const Vector<T> dstRe(n), dstIm(n);
                 ASSERT_EQ(F::split[inverse](srcRe, srcIm, dstRe, dstIm, splitSpec, splitSpec.buffer()), zelOk);
                 ASSERT_EQ(F::splitI[inverse](inPlaceRe, inPlaceIm, splitSpec, nullptr), zelOk);
-                Exact got;
+                Points got;
                 for (size_t i = 0; i < n; ++i) {
                     got.emplace_back(dstRe.at(i), dstIm.at(i));
                     ASSERT_TRUE(same(inPlaceRe.at(i), dstRe.at(i)) && same(inPlaceIm.at(i), dstIm.at(i)));
@@ -264,8 +199,8 @@ TYPED_TEST(FloatFft, ComplexLargeOrders)
         const size_t n = size_t(1) << order;
         const Spec<typename F::SpecC> spec(order, zelFftFlagDivInv, 8);
         const Spec<typename F::SpecS> splitSpec(order, zelFftFlagDivInv, 8);
-        const Exact signal = sweep(n, 1, -1, 3),
-                    want = sweep(n, std::sqrt(double(n)), 1, 3, -pi / 4 - 9 * pi / double(n));
+        const Points signal = sweep(n, 1, -1, 3),
+                     want = sweep(n, std::sqrt(double(n)), 1, 3, -pi / 4 - 9 * pi / double(n));
         const Vector<C> src(n), dst(n), back(n);
         const Vector<T> re(n), im(n);
         for (size_t i = 0; i < n; ++i) {
@@ -273,17 +208,17 @@ TYPED_TEST(FloatFft, ComplexLargeOrders)
             im[i] = src[i].im = T(signal[i].imag());
         }
         auto joined = [&] {
-            Exact v;
+            Points v;
             for (size_t i = 0; i < n; ++i) v.emplace_back(re[i], im[i]);
             return v;
         };
         ASSERT_EQ(F::complex[0](src, dst, spec, spec.buffer()), zelOk);
-        EXPECT_LE(distance(exact(dst.values()), want), tolerance<T>(order));
+        EXPECT_LE(distance(dst.values(), want), tolerance<T>(order));
         ASSERT_EQ(F::splitI[0](re, im, splitSpec, splitSpec.buffer()), zelOk);
         EXPECT_LE(distance(joined(), want), tolerance<T>(order));
 
         ASSERT_EQ(F::complex[1](dst, back, spec, spec.buffer()), zelOk);
-        EXPECT_LE(distance(exact(back.values()), signal), tolerance<T>(order));
+        EXPECT_LE(distance(back.values(), signal), tolerance<T>(order));
         ASSERT_EQ(F::complexI[1](dst, spec, spec.buffer()), zelOk);
         EXPECT_EQ(std::memcmp(dst, back, n * sizeof(C)), 0);
         ASSERT_EQ(F::splitI[1](re, im, splitSpec, splitSpec.buffer()), zelOk);
@@ -299,7 +234,7 @@ TYPED_TEST(FloatFft, Real)
     using F = Fft<T>;
     using C = typename F::Complex;
     for (int order = 0; order <= 20; ++order)
-        for (int flag : {zelFftFlagDivFwd, zelFftFlagDivInv, zelFftFlagDivSqrt, zelFftFlagNoDiv}) {
+        for (int flag : flags) {
             if (order > 9 && flag != zelFftFlagDivSqrt) continue;
             SCOPED_TRACE("order " + std::to_string(order) + " flag " + std::to_string(flag));
             const size_t n = size_t(1) << order, gap = size_t(order * 5 % 64);
@@ -313,11 +248,11 @@ TYPED_TEST(FloatFft, Real)
             for (int format = 0; format < 3; ++format) {
                 if (order > 10 && format != order % 3) continue;
                 SCOPED_TRACE("format " + std::to_string(format));
-                const auto want = inFormat<T>(format, bins.values(), n);
+                const auto want = halfSpectrum<T>(format, bins.values(), n);
                 const size_t len = want.size();
                 const Vector<T> src(values, gap), dst(len), inPlace(len);
                 ASSERT_EQ(F::toSpectrum[format](src, dst, spec, spec.buffer()), zelOk);
-                EXPECT_LE(distance(exactReal(dst.values()), exactReal(want)), tolerance<T>(order));
+                EXPECT_LE(distance(dst.values(), asComplex<double>(want)), tolerance<T>(order));
                 std::memcpy(inPlace, src, n * sizeof(T));
                 ASSERT_EQ(F::toSpectrumI[format](inPlace, spec, nullptr), zelOk);
                 EXPECT_EQ(inPlace.values(), dst.values());
@@ -331,7 +266,7 @@ TYPED_TEST(FloatFft, Real)
                 const Vector<T> back(n, gap);
                 ASSERT_EQ(F::toSignal[format](dst, back, spec, spec.buffer()), zelOk);
                 const double scale = scaleOf(flag, false, n) * scaleOf(flag, true, n) * double(n);
-                EXPECT_LE(distance(exactReal(back.values()), exactReal(values), scale), 2 * tolerance<T>(order));
+                EXPECT_LE(distance(back.values(), asComplex<double>(values), scale), 2 * tolerance<T>(order));
                 ASSERT_EQ(F::toSignalI[format](dst, spec, nullptr), zelOk);
                 EXPECT_EQ(std::memcmp(dst, back, n * sizeof(T)), 0);
             }
@@ -471,19 +406,11 @@ TEST(FftSpec, AllocationsFail)
     forEveryKind([&](const auto& kind) {
         for (int order : {2, 12}) {
             typename std::decay_t<decltype(kind)>::Spec* spec = nullptr;
-            const int calls = heap::calls();
-            ASSERT_EQ(kind.initAlloc(&spec, order, zelFftFlagDivFwd, zelHintNone), zelOk);
-            const int blocks = heap::calls() - calls;
+            heap::failEach([&] { return kind.initAlloc(&spec, order, zelFftFlagDivFwd, zelHintNone); },
+                           [&] { EXPECT_EQ(spec, nullptr); });
             EXPECT_EQ(heap::held(), held + 1);
             EXPECT_EQ(kind.free(spec), zelOk);
             EXPECT_EQ(heap::held(), held);
-            spec = nullptr;
-            for (int n = 1; n <= blocks; ++n) {
-                heap::failAt(n);
-                EXPECT_EQ(kind.initAlloc(&spec, order, zelFftFlagDivFwd, zelHintNone), zelErrMemAlloc);
-                EXPECT_EQ(spec, nullptr);
-                EXPECT_EQ(heap::held(), held);
-            }
         }
     });
 }
@@ -494,9 +421,9 @@ namespace {
 
 // All bins of a real signal from its half spectrum.
 template <class S>
-Exact allBins(int format, const std::vector<S>& half, size_t n)
+Points allBins(int format, const std::vector<S>& half, size_t n)
 {
-    Exact bins(n);
+    Points bins(n);
     bins[0] = half[0];
     if (n > 1) bins[n / 2] = half[format == 0 ? n : format == 1 ? n - 1 : 1];
     for (size_t k = 1; k < n / 2; ++k) {
@@ -543,7 +470,7 @@ template <class S, class F>
 void forIntegerCases(F f)
 {
     for (int order = 0; order <= 8; ++order)
-        for (int flag : {zelFftFlagDivFwd, zelFftFlagDivInv, zelFftFlagDivSqrt, zelFftFlagNoDiv})
+        for (int flag : flags)
             for (int hint : {zelHintNone, zelHintAccurate})
                 for (unsigned round = 0; round < (order <= 3 ? 40 : 4); ++round) {
                     SCOPED_TRACE("order " + std::to_string(order) + " flag " + std::to_string(flag) + " hint " +
@@ -579,7 +506,7 @@ TYPED_TEST(IntegerFft, Complex)
         std::vector<S> got;
         for (C x : dst.values()) got.push_back(x.re), got.push_back(x.im);
         std::vector<double> want;
-        for (auto x : directDft(exact(values), c.inverse)) want.push_back(x.real()), want.push_back(x.imag());
+        for (auto x : exactDft(values, c.inverse)) want.push_back(x.real()), want.push_back(x.imag());
         c.check(got, want);
         ASSERT_EQ(F::complexI[c.inverse](data, spec, c.scaleFactor, nullptr), zelOk);
         EXPECT_EQ(std::memcmp(data, dst, c.n * sizeof(C)), 0);
@@ -609,16 +536,15 @@ TYPED_TEST(IntegerFft, Real)
             if (!c.inverse) {
                 signal = c.values;
                 inPlace = c.values;
-                std::vector<Zel64fc> bins;
-                for (auto x : directDft(exactReal(signal.values()), false)) bins.push_back({x.real(), x.imag()});
+                const Exact bins = exactDft(signal.values());
                 ASSERT_EQ(F::toSpectrum[format](signal, half, spec, c.scaleFactor, spec.buffer()), zelOk);
-                c.check(half.values(), inFormat<double>(format, bins, c.n));
+                c.check(half.values(), halfSpectrum<double>(format, bins, c.n));
                 ASSERT_EQ(F::toSpectrumI[format](inPlace, spec, c.scaleFactor, nullptr), zelOk);
                 EXPECT_EQ(inPlace.values(), half.values());
             } else {
                 half = c.values;
                 std::vector<double> want;
-                for (auto x : directDft(allBins(format, half.values(), c.n), true)) want.push_back(x.real());
+                for (auto x : exactDft(allBins(format, half.values(), c.n), true)) want.push_back(x.real());
                 ASSERT_EQ(F::toSignal[format](half, signal, spec, c.scaleFactor, spec.buffer()), zelOk);
                 c.check(signal.values(), want);
                 ASSERT_EQ(F::toSignalI[format](half, spec, c.scaleFactor, nullptr), zelOk);
@@ -709,16 +635,6 @@ TEST(IntegerFftCases, SpectrumOf32Bits)
     }
 }
 
-// An array of any type.
-struct Data {
-    Zel8u* p;
-    template <class T>
-    operator T*() const
-    {
-        return reinterpret_cast<T*>(p);
-    }
-};
-
 // What a transform answers to wrong arguments, and when it allocates.
 template <class S, class Call>
 static void checkCall(int pointers, Call call)
@@ -731,7 +647,7 @@ static void checkCall(int pointers, Call call)
         const Vector<Zel8u> data(4 * bytes);
         const auto before = data.values();
         auto with = [&](int missing, const S* s, Zel8u* buffer) {
-            Data p[4];
+            Any p[4];
             for (int i = 0; i < 4; ++i) p[i].p = i == missing ? nullptr : data + size_t(i) * bytes;
             return call(p, s, buffer);
         };
@@ -758,17 +674,17 @@ static void checkCall(int pointers, Call call)
 TEST(FftTransform, ArgumentsAndAllocation)
 {
     using B = Zel8u*;
-    checkCall<ZelsFFTSpec_C_32fc>(2, [](Data* p, auto* s, B b) { return zelsFFTFwd_CToC_32fc(p[0], p[1], s, b); });
+    checkCall<ZelsFFTSpec_C_32fc>(2, [](Any* p, auto* s, B b) { return zelsFFTFwd_CToC_32fc(p[0], p[1], s, b); });
     checkCall<ZelsFFTSpec_C_64f>(
-        4, [](Data* p, auto* s, B b) { return zelsFFTInv_CToC_64f(p[0], p[1], p[2], p[3], s, b); });
-    checkCall<ZelsFFTSpec_R_32f>(2, [](Data* p, auto* s, B b) { return zelsFFTFwd_RToCCS_32f(p[0], p[1], s, b); });
-    checkCall<ZelsFFTSpec_R_64f>(2, [](Data* p, auto* s, B b) { return zelsFFTInv_PackToR_64f(p[0], p[1], s, b); });
+        4, [](Any* p, auto* s, B b) { return zelsFFTInv_CToC_64f(p[0], p[1], p[2], p[3], s, b); });
+    checkCall<ZelsFFTSpec_R_32f>(2, [](Any* p, auto* s, B b) { return zelsFFTFwd_RToCCS_32f(p[0], p[1], s, b); });
+    checkCall<ZelsFFTSpec_R_64f>(2, [](Any* p, auto* s, B b) { return zelsFFTInv_PackToR_64f(p[0], p[1], s, b); });
     checkCall<ZelsFFTSpec_C_16sc>(2,
-                                  [](Data* p, auto* s, B b) { return zelsFFTFwd_CToC_16sc_Sfs(p[0], p[1], s, 0, b); });
+                                  [](Any* p, auto* s, B b) { return zelsFFTFwd_CToC_16sc_Sfs(p[0], p[1], s, 0, b); });
     checkCall<ZelsFFTSpec_C_32s>(
-        4, [](Data* p, auto* s, B b) { return zelsFFTFwd_CToC_32s_Sfs(p[0], p[1], p[2], p[3], s, 0, b); });
+        4, [](Any* p, auto* s, B b) { return zelsFFTFwd_CToC_32s_Sfs(p[0], p[1], p[2], p[3], s, 0, b); });
     checkCall<ZelsFFTSpec_R_16s>(2,
-                                 [](Data* p, auto* s, B b) { return zelsFFTInv_CCSToR_16s_Sfs(p[0], p[1], s, 0, b); });
+                                 [](Any* p, auto* s, B b) { return zelsFFTInv_CCSToR_16s_Sfs(p[0], p[1], s, 0, b); });
     checkCall<ZelsFFTSpec_R_16s32s>(
-        2, [](Data* p, auto* s, B b) { return zelsFFTFwd_RToCCS_16s32s_Sfs(p[0], p[1], s, 0, b); });
+        2, [](Any* p, auto* s, B b) { return zelsFFTFwd_RToCCS_16s32s_Sfs(p[0], p[1], s, 0, b); });
 }

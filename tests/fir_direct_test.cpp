@@ -6,6 +6,7 @@
 
 namespace {
 
+using namespace zt;
 using namespace zt::fir;
 
 enum Way { block, blockInPlace, one, oneInPlace };
@@ -78,15 +79,15 @@ void expectFormula(const Stateless& f, int tapsLen, const std::vector<std::pair<
     for (auto [way, n] : calls) {
         if (f.taps == t16s && way < one) continue;
         const Signal input = whole(f.data, n, 10, n);
-        const int index = indexAfter(f, way, tapsLen, n, caller.index), allocations = zt::heap::calls();
+        const int index = indexAfter(f, way, tapsLen, n, caller.index), allocations = heap::calls();
         x = x + input;
         ASSERT_TRUE(agree(caller.run(way, input), filtered({tapsLen}, taps, x, n), 0.01)) << way << ", " << n;
         x = slice(x, n, tapsLen);
         ASSERT_EQ(caller.index, index) << way << ", " << n;
         ASSERT_TRUE(agree(caller.ring.values(), Caller::ringOf(x, index))) << way << ", " << n;
-        EXPECT_LE(zt::heap::calls() - allocations, f.data.floating && !(f.taps == t32f) && n >= 256);
+        EXPECT_LE(heap::calls() - allocations, f.data.floating && !(f.taps == t32f) && n >= 256);
     }
-    EXPECT_EQ(zt::heap::held(), 0);
+    EXPECT_EQ(heap::held(), 0);
 }
 
 TEST(FirDirect, BlocksAndSingleSamplesShareTheRing)
@@ -157,7 +158,7 @@ TEST(FirDirect, MultiRateFollowsTheFormulaHoweverTheSignalIsCut)
     const Signal x = whole(t16s, 49999, 30, 1);
     EXPECT_TRUE(agree(multiRate(named(statelessForms, "32f_16s"), fine, {1, 2, 3}, Array(t16s, Signal(1)), x, false),
                       filtered(fine, {1, 2, 3}, Signal(1) + x, 1)));
-    EXPECT_EQ(zt::heap::held(), 0);
+    EXPECT_EQ(heap::held(), 0);
 }
 
 // ---- bits ----
@@ -167,8 +168,8 @@ struct Terms {
     Signal h, x;
     bool singleProducts, singleSums;
 
-    double p(double v) const { return singleProducts ? inSingle(v) : v; }
-    double add(double a, double b) const { return singleSums ? inSingle(a + b) : a + b; }
+    double p(double v) const { return singleProducts ? float(v) : v; }
+    double add(double a, double b) const { return singleSums ? float(a + b) : a + b; }
     Value add(Value a, Value b) const { return {add(a.real(), b.real()), add(a.imag(), b.imag())}; }
     // The products with the real part of the tap, and with its imaginary part, as they go into the result.
     Value byRe(size_t k) const { return {p(h.at(k).real() * x.at(k).real()), p(h.at(k).real() * x.at(k).imag())}; }
@@ -365,11 +366,11 @@ TEST(FirDirect, WithoutMemoryNothingChanges)
     const Signal x = whole(t64f, 600, 30, 1);
     const Array signal(t64f, x), taps(t64f, x), line(t64f, x);
     int index = 1;
-    zt::heap::failAt(1);
+    heap::failAt(1);
     EXPECT_EQ(Function(zelsFIR_Direct_64f_I)({signal, 600, taps, 64, line, &index}), zelErrMemAlloc);
-    zt::heap::failAt(1);
+    heap::failAt(1);
     EXPECT_EQ(Function(zelsFIR_Direct_16s_ISfs)({signal, 600, taps, 2100, line, &index, 0}), zelErrMemAlloc);
-    zt::heap::failAt(1);
+    heap::failAt(1);
     EXPECT_EQ(Function(zelsFIRMR_Direct_64f_I)({signal, 100, taps, 64, 2, 0, 1, 0, line}), zelErrMemAlloc);
     EXPECT_TRUE(agree(signal.values(), x));
     EXPECT_TRUE(agree(line.values(), x));

@@ -3,9 +3,11 @@
 
 #include <cfloat>
 #include <climits>
+#include <optional>
 
 namespace {
 
+using namespace zt;
 using namespace zt::fir;
 
 Zel32s identifier(int number) { return 'F' << 24 | 'I' << 16 | ('0' + number / 10) << 8 | ('0' + number % 10); }
@@ -21,7 +23,7 @@ public:
         if (!allocated) {
             int size = 0;
             EXPECT_EQ((m ? p.mrGetSize : p.getSize)({s.tapsLen, {s.up, m}, {s.down, m}, &size}), zelOk);
-            memory = dirtyMemory(size);
+            memory.emplace(size);
         }
         const Array h(p.taps, taps, 1), history(p.data, newestFirst, 1);
         const Function& init = allocated ? (m ? p.mrInitAlloc : p.initAlloc) : (m ? p.mrInit : p.init);
@@ -34,7 +36,7 @@ public:
                         {s.down, m},
                         {s.downPhase, m},
                         newestFirst.empty() ? nullptr : history.data(),
-                        allocated ? nullptr : static_cast<Zel8u*>(*memory)}),
+                        allocated ? nullptr : memory->data()}),
                   zelOk);
     }
     ~Filter() { EXPECT_EQ(p.free({state}), zelOk); }
@@ -73,7 +75,7 @@ public:
     const Pair& p;
     const Shape s;
     void* state = nullptr;
-    std::unique_ptr<zt::Vector<Zel8u>> memory;
+    std::optional<Memory> memory;
 };
 
 // A signal in pieces of these many iterations: apart, in place, and where there are few, sample by sample.
@@ -82,7 +84,7 @@ void expectFormula(const Pair& p, Shape s, bool allocated, const std::vector<siz
     SCOPED_TRACE(testing::Message() << p.name << ", " << s << (allocated ? ", allocated" : ""));
     Signal taps = whole(p.taps, s.tapsLen, 7, 1), x = whole(p.data, s.history(), 30, 2);
     const Filter f(p, s, taps, 0, allocated, reversed(x));
-    const int allocations = zt::heap::calls();
+    const int allocations = heap::calls();
     for (size_t i = 0; i < pieces.size(); ++i) {
         if (i == pieces.size() / 2) {
             taps = whole(p.taps, s.tapsLen, 7, 3);
@@ -97,7 +99,7 @@ void expectFormula(const Pair& p, Shape s, bool allocated, const std::vector<siz
         ASSERT_TRUE(agree(f.history(), reversed(x))) << "piece " << i;
     }
     EXPECT_TRUE(agree(f.taps().first, taps));
-    EXPECT_EQ(zt::heap::calls(), allocations);
+    EXPECT_EQ(heap::calls(), allocations);
 }
 
 TEST(Fir, SingleRateStatesFollowTheFormulaHoweverTheSignalIsCut)
@@ -111,7 +113,7 @@ TEST(Fir, SingleRateStatesFollowTheFormulaHoweverTheSignalIsCut)
     // The FFT needs memory for its own making only from here on.
     expectFormula(named(pairs, "_32f"), {600}, false, {1500, 3, 512});
     expectFormula(named(pairs, "64fc_16sc"), {520}, false, {256, 300});
-    EXPECT_EQ(zt::heap::held(), 0);
+    EXPECT_EQ(heap::held(), 0);
 }
 
 const Shape multiRateShapes[] = {{1, 1, 0, 1, 0},  {9, 1, 0, 1, 0}, {32, 1, 0, 2, 1}, {3, 1, 0, 10, 7},
@@ -126,7 +128,7 @@ TEST(Fir, MultiRateStatesFollowTheFormulaHoweverTheSignalIsCut)
         expectFormula(p, {7, 3, 1, 2, 0}, false, {2500, 2500});
         expectFormula(p, {6, 4100, 2, 4101, 4}, false, {1, 2});
     }
-    EXPECT_EQ(zt::heap::held(), 0);
+    EXPECT_EQ(heap::held(), 0);
 }
 
 TEST(Fir, StatesHaveTheirIdentifierAndPlace)
@@ -136,11 +138,11 @@ TEST(Fir, StatesHaveTheirIdentifierAndPlace)
         const Filter single(p, {2}, Signal(2), 0, false);
         EXPECT_EQ(single.kind(), identifier(p.singleId));
         const bool doubles = p.taps.partSize == 8;
-        EXPECT_EQ(single.state, static_cast<Zel8u*>(*single.memory) + (doubles ? 31 : 15));
+        EXPECT_EQ(single.state, single.memory->data() + (doubles ? 31 : 15));
         if (!p.mrInit) continue;
         const Filter multi(p, {2, 2, 0, 1, 0}, Signal(2), 0, false);
         EXPECT_EQ(multi.kind(), identifier(p.multiId));
-        EXPECT_EQ(multi.state, static_cast<Zel8u*>(*multi.memory) + 15);
+        EXPECT_EQ(multi.state, multi.memory->data() + 15);
         const bool fallsBack = (!p.sumsIntegers() && p.taps.parts == 1) || p.singleId == 22;
         EXPECT_EQ(Filter(p, {1000, 1, 0, 1, 0}, Signal(1000), 0, false).kind(),
                   identifier(fallsBack ? p.singleId : p.multiId));
@@ -194,7 +196,7 @@ TEST(Fir, HalvesGoWhereEachFormPromises)
         const Signal even = {2, -2, 2, -2, 0, 0, 4, -4}, up = {3, -2, 2, -1, 1, 0, 4, -3};
         EXPECT_TRUE(agree(f.block(x, 1), even));
         EXPECT_TRUE(agree(f.oneByOne(x, 1), even));
-        const RoundingMode mode(FE_UPWARD);
+        const RoundingScope mode(FE_UPWARD);
         EXPECT_TRUE(agree(f.block(x, 1), p.taps.partSize == 8 && p.data.partSize == 2 ? up : even));
         EXPECT_TRUE(agree(f.oneByOne(x, 1), p.sumsIntegers() ? even : up));
     }
@@ -315,7 +317,7 @@ TEST(Fir, SingleSamplesKeepTheirBits)
 {
     for (const char* name : {"_32f", "_64f", "_32fc", "_64fc"}) {
         const Pair& p = named(pairs, name);
-        const auto r = [&](double x) { return p.taps.partSize == 4 ? inSingle(x) : x; };
+        const auto r = [&](double x) { return p.taps.partSize == 4 ? float(x) : x; };
         for (size_t n : {3, 11, 12, 23}) {
             const Signal taps = Array(p.taps, whole(p.taps, n, 1 << 30, 1)).values();
             const Signal x = Array(p.data, whole(p.data, 40, 1 << 30, 2)).values();
@@ -377,7 +379,7 @@ void expectStream(const StreamForms& forms, Shape s, int mode, bool allocated, s
     const Signal taps = whole(p.taps, s.tapsLen, 7, 1);
     int size = 0;
     ASSERT_EQ((m ? forms.mrGetSize : forms.getSize)({s.tapsLen, {s.up, m}, {s.down, m}, &size}), zelOk);
-    const auto memory = dirtyMemory(size);
+    const Memory memory(size);
     void* state = nullptr;
     const Function& init = allocated ? (m ? forms.mrInitAlloc : forms.initAlloc) : (m ? forms.mrInit : forms.init);
     ASSERT_EQ(init({&state,
@@ -389,10 +391,10 @@ void expectStream(const StreamForms& forms, Shape s, int mode, bool allocated, s
                     {s.down, m},
                     {s.downPhase, m},
                     {mode, integers},
-                    static_cast<Zel8u*>(*memory)}),
+                    memory.data()}),
               zelOk);
     EXPECT_EQ(*static_cast<Zel32s*>(state), identifier((integers ? 31 : 33) + m));
-    const std::vector<Zel8u> before = memory->values();
+    const std::vector<Zel8u> before = memory.values();
 
     Shape later = s;
     later.downPhase += s.tapsLen - 1;
@@ -406,7 +408,7 @@ void expectStream(const StreamForms& forms, Shape s, int mode, bool allocated, s
         const Signal sums = filtered(later, taps, Signal(s.history()) + x, n);
         EXPECT_TRUE(agree(y, finished(sums, p.data, false, -2, rounding[mode]))) << n;
     }
-    EXPECT_EQ(memory->values(), before);
+    EXPECT_EQ(memory.values(), before);
 
     const Array any(p.data, s.tapsLen);
     int factor = 0;
@@ -430,7 +432,7 @@ TEST(FirStream, ReadsExactlyTheSamplesThatTheFormulaReaches)
         expect({64, 1, 0, 10, 0});
     }
     expectStream(streamForms[0], {3, 50000, 1, 49999, 2}, 1, false, {1}); // more positions than an int counts
-    EXPECT_EQ(zt::heap::held(), 0);
+    EXPECT_EQ(heap::held(), 0);
 }
 
 TEST(FirStream, RefusesAnUnknownRoundingAfterThePhases)
@@ -441,7 +443,7 @@ TEST(FirStream, RefusesAnUnknownRoundingAfterThePhases)
     EXPECT_EQ(zelsFIRMRStreamInitAlloc_16s(&state, &tap, 1, 0, 2, 0, 1, 0, 3), zelErrRoundMode);
     EXPECT_EQ(zelsFIRMRStreamInitAlloc_16s(&state, &tap, 1, 0, 2, 2, 1, 0, 3), zelErrMrPhase);
     EXPECT_EQ(state, nullptr);
-    EXPECT_EQ(zt::heap::held(), 0);
+    EXPECT_EQ(heap::held(), 0);
 }
 
 // ---- sizes and statuses ----
@@ -486,7 +488,7 @@ TEST(Fir, SizesStayWhatCallersKnow)
     EXPECT_EQ(sizeOf(zelsFIRMRStreamGetStateSize_32f, {100, 3, 7}), sizeOf(zelsFIRGetStateSize_32f, {100}));
     EXPECT_EQ(sizeOf(zelsFIRSparseGetStateSize_32f, {5, 11}), 32 + 2 * 32 + 96 + 80 + 16);
 
-    if (zt::variant() != 1) return; // whose FFT the states hold in both variants
+    if (variant() != 1) return; // whose FFT the states hold in both variants
     const struct {
         Function state, fft;
         int direct, element;
@@ -519,7 +521,7 @@ TEST(Fir, MakingAStateChecksInOrderAndLeavesNothingBehind)
             EXPECT_EQ(p.init({&state, any, huge, f, nullptr, any}), zelErrMemAlloc);
             EXPECT_EQ(p.initAlloc({&state, any, huge, f, nullptr}), zelErrMemAlloc);
         }
-        zt::heap::failAt(1);
+        heap::failAt(1);
         EXPECT_EQ(p.initAlloc({&state, any, 1, f, nullptr}), zelErrMemAlloc);
         EXPECT_EQ(state, &state);
         if (!p.mrInit) continue;
@@ -536,7 +538,7 @@ TEST(Fir, MakingAStateChecksInOrderAndLeavesNothingBehind)
         EXPECT_EQ(p.mrInitAlloc({&state, any, 1, f, 1 << 15, 0, 1 << 14, 0, nullptr}), zelErrMemAlloc);
         EXPECT_EQ(state, p.sumsIntegers() ? &state : nullptr);
     }
-    EXPECT_EQ(zt::heap::held(), 0);
+    EXPECT_EQ(heap::held(), 0);
 }
 
 TEST(Fir, CallsOnAStateCheckPointersThenLengthThenKind)
@@ -576,7 +578,7 @@ TEST(Fir, CallsOnAStateCheckPointersThenLengthThenKind)
 TEST(FirSpec, FollowsTheFormulaWithAnyArraysShared)
 {
     const struct {
-        Type type;
+        Element type;
         int code;
         Function init, filter;
     } forms[] = {{t32f, zelDataType32f, zelsFIRSRInit_32f, zelsFIRSR_32f},
@@ -588,8 +590,8 @@ TEST(FirSpec, FollowsTheFormulaWithAnyArraysShared)
             ASSERT_EQ(zelsFIRSRGetSize(tapsLen, f.code, &specSize, &bufferSize), zelOk);
             EXPECT_EQ(specSize, int(104 + 2 * tapsLen * f.type.size()));
             EXPECT_EQ(bufferSize, int((4 * tapsLen - 2) * f.type.size() + 4096));
-            const auto specMemory = dirtyMemory(specSize), bufferMemory = dirtyMemory(bufferSize);
-            Zel8u *spec = *specMemory, *buffer = *bufferMemory;
+            const Memory specMemory(specSize), bufferMemory(bufferSize);
+            Zel8u *spec = specMemory, *buffer = bufferMemory;
             const Signal taps = whole(f.type, tapsLen, 7, 1);
             ASSERT_EQ(f.init({Array(f.type, taps), tapsLen, zelAlgTypeFft, spec}), zelOk);
 
@@ -637,16 +639,16 @@ TEST(FirSparse, AddsFromTheLastPositionToTheFirst)
 {
     for (const std::vector<Zel32s>& positions : {std::vector<Zel32s>{0}, {3}, {0, 1, 5}, {2, 17, 18, 40, 99}}) {
         const int count = int(positions.size()), order = positions.back();
-        const std::vector<float> taps = zt::random<float>(count), x = zt::random<float>(order + 700, 2);
-        const auto memory = dirtyMemory(sizeOf(zelsFIRSparseGetStateSize_32f, {count, std::max(order, 1)}));
-        const zt::Vector<float> newestFirst(std::vector<float>(x.rend() - order, x.rend()), 1);
+        const std::vector<float> taps = random<float>(count), x = random<float>(order + 700, 2);
+        const Memory memory(sizeOf(zelsFIRSparseGetStateSize_32f, {count, std::max(order, 1)}));
+        const Vector<float> newestFirst(std::vector<float>(x.rend() - order, x.rend()), 1);
         ZelsFIRSparseState_32f* state = nullptr;
-        ASSERT_EQ(zelsFIRSparseInit_32f(&state, zt::Vector<float>(taps, 1), zt::Vector<Zel32s>(positions, 1), count,
-                                        newestFirst, *memory),
+        ASSERT_EQ(zelsFIRSparseInit_32f(&state, Vector<float>(taps, 1), Vector<Zel32s>(positions, 1), count,
+                                        newestFirst, memory),
                   zelOk);
         int at = order;
         for (int n : {1, 3, 99, 300, 100, 150}) {
-            const zt::Vector<float> src(std::vector<float>(&x[at], &x[at + n])), dst(n, 1);
+            const Vector<float> src(std::vector<float>(&x[at], &x[at + n])), dst(n, 1);
             float* results = n == 300 ? src : dst;
             ASSERT_EQ(zelsFIRSparse_32f(src, results, n, state), zelOk);
             for (int i = 0; i < n; ++i, ++at) {

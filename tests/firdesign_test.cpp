@@ -47,9 +47,10 @@ TEST(FirDesign, IdealResponses)
     for (Band band : bands)
         for (int len : {5, 6, 7, 8, 101, 102}) {
             for (const auto& [low, high] : cutoffs)
-                ASSERT_TRUE(near(taps(band, low, high, len), ideal(band, low, high, len), 1e-14)) << band << " " << low;
+                ASSERT_TRUE(agree(taps(band, low, high, len), ideal(band, low, high, len), 1e-14))
+                    << band << " " << low;
             const double top = std::nextafter(0.5, 0);
-            ASSERT_TRUE(near(taps(lowPass, top, 0, len), ideal(lowPass, top, 0, len), 1e-14));
+            ASSERT_TRUE(agree(taps(lowPass, top, 0, len), ideal(lowPass, top, 0, len), 1e-14));
         }
 }
 
@@ -69,7 +70,7 @@ TEST(FirDesign, WindowsAndUnitGain)
                 std::complex<double> response;
                 for (int i = 0; i < len; ++i) response += wanted[i] * std::polar(1.0, 2 * pi * reference[band] * i);
                 for (double& tap : wanted) tap /= std::abs(response);
-                ASSERT_TRUE(near(taps(band, 0.1, 0.3, len, window, -5), wanted, 1e-14));
+                ASSERT_TRUE(agree(taps(band, 0.1, 0.3, len, window, -5), wanted, 1e-14));
             }
 }
 

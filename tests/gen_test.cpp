@@ -60,7 +60,7 @@ struct Stream {
                 len, [&](T* p) { return generate(p, len, state); }, 1);
             pieces.insert(pieces.end(), piece.begin(), piece.end());
         }
-        EXPECT_TRUE(near(pieces, whole));
+        EXPECT_TRUE(agree(pieces, whole));
         EXPECT_EQ(release(state), zelOk);
 
         T one;
@@ -121,7 +121,7 @@ template <class T, class P, class R>
 void checkTone(ZelStatus (*typed)(T*, int, P, R, R*, ZelHint))
 {
     const auto tone = withInts(typed);
-    constexpr int parts = partsOf<T>;
+    constexpr int parts = partCount<T>;
     for (int len : {1, 2, 3, 5, 8, 9, 16, 17, 31, 1024, 1025, 2051, 4200})
         for (R frequency : {R(0), R(0.0123), R(0.37 * parts)})
             for (int hint : {int(zelHintAccurate), int(zelHintFast), -9}) {
@@ -133,10 +133,10 @@ void checkTone(ZelStatus (*typed)(T*, int, P, R, R*, ZelHint))
                 ASSERT_EQ(phase, withoutTurns<R>(len * (frequency * (2 * pi)) + start));
                 Values wanted = exactTone(len, parts, 30000, frequency, start);
                 if (hint == zelHintFast && sizeof(P) < 8) {
-                    ASSERT_TRUE(near(y, fastTone<P>(len, parts, 30000, frequency, start)));
+                    ASSERT_TRUE(agree(y, fastTone<P>(len, parts, 30000, frequency, start)));
                 } else {
                     for (double& value : wanted) value = cut<P>(value);
-                    ASSERT_TRUE(near(y, wanted, sizeof(P) == 4 ? 2e-3 : 1e-6));
+                    ASSERT_TRUE(agree(y, wanted, sizeof(P) == 4 ? 2e-3 : 1e-6));
                 }
             }
 
@@ -177,9 +177,9 @@ TEST(Tone, Q15)
                         zelsToneFree};
     Values wanted = exactTone(1000, 1, 32767, 16383 / 32768.0, 205886 / 32768.0);
     for (double& value : wanted) value = std::round(value);
-    EXPECT_TRUE(near(stream.check(48, 0x434D4148, 32767, 16383, 205886), wanted));
+    EXPECT_TRUE(agree(stream.check(48, 0x434D4148, 32767, 16383, 205886), wanted));
     EXPECT_TRUE(
-        near(generated<Zel16s>(1000, [](Zel16s* p) { return zelsToneQ15_Direct_16s(p, 1000, 32767, 16383, 205886); }),
+        agree(generated<Zel16s>(1000, [](Zel16s* p) { return zelsToneQ15_Direct_16s(p, 1000, 32767, 16383, 205886); }),
              wanted));
 }
 
@@ -228,7 +228,7 @@ Values phased(int len, double a, double step, double h, double phase)
 template <class T, class P, class R>
 void checkTriangle(ZelStatus (*triangle)(T*, int, P, R, R, R*))
 {
-    constexpr int parts = partsOf<T>, len = 301;
+    constexpr int parts = partCount<T>, len = 301;
     const R cases[][3] = {{0, 0, 4},       {R(0.013), 1, 0}, {R(0.12), -1, 5},
                           {R(0.14), 0, 6}, {R(0.47), -3, 2}, {R(0.43), 3, R(6.2)}};
     for (const auto& c : cases) {
@@ -287,7 +287,7 @@ TEST(Triangle, TheLeastAsymmetryGivesASawtooth)
         double phase = 0;
         Values wanted = {1};
         for (int n = 1; n < 90; ++n) wanted.push_back(2 * std::fmod(frequency * n, 1) - 1);
-        EXPECT_TRUE(near(
+        EXPECT_TRUE(agree(
             generated<Zel64f>(90, [&](Zel64f* p) { return zelsTriangle_Direct_64f(p, 90, 1, frequency, -pi, &phase); }),
             wanted, 1e-6));
     }
@@ -302,11 +302,11 @@ TEST(Triangle, Q15)
                truncated = rounded;
         for (double& value : rounded) value = std::round(value);
         for (double& value : truncated) value = std::trunc(value);
-        EXPECT_TRUE(near(stream.check(136, 0x434D4149, 32767, 1234, 205886, asymmetry), rounded));
+        EXPECT_TRUE(agree(stream.check(136, 0x434D4149, 32767, 1234, 205886, asymmetry), rounded));
         const auto direct = [=](Zel16s* p) {
             return zelsTriangleQ15_Direct_16s(p, 1000, 32767, 1234, 205886, asymmetry);
         };
-        EXPECT_TRUE(near(generated<Zel16s>(1000, direct), truncated));
+        EXPECT_TRUE(agree(generated<Zel16s>(1000, direct), truncated));
     }
 }
 
@@ -399,9 +399,9 @@ TEST(Random, UniformStreams)
                         zelsRandUniformInitAlloc_16s, zelsRandUniformFree_16s};
     const Stream floats{zelsRandUniform_32f, zelsRandUniformGetSize_32f, zelsRandUniformInit_32f,
                         zelsRandUniformInitAlloc_32f, zelsRandUniformFree_32f};
-    EXPECT_TRUE(near(bytes.check(56, 35, 255, 3, 1), Draws(1).uniform<Zel8u>(1000, 255, 3)));
-    EXPECT_TRUE(near(shorts.check(56, 36, -32768, 32767, ~0u), Draws(~0u).uniform<Zel16s>(1000, -32768, 32767)));
-    EXPECT_TRUE(near(floats.check(56, 37, -0.1f, 7.3f, 99), Draws(99).uniform(1000, -0.1f, 7.3f)));
+    EXPECT_TRUE(agree(bytes.check(56, 35, 255, 3, 1), Draws(1).uniform<Zel8u>(1000, 255, 3)));
+    EXPECT_TRUE(agree(shorts.check(56, 36, -32768, 32767, ~0u), Draws(~0u).uniform<Zel16s>(1000, -32768, 32767)));
+    EXPECT_TRUE(agree(floats.check(56, 37, -0.1f, 7.3f, 99), Draws(99).uniform(1000, -0.1f, 7.3f)));
 
     const Values known = shorts.check(56, 36, -1000, 1000, 0);
     EXPECT_EQ(Values(known.begin(), known.begin() + 4), (Values{-998, -739, -576, -193}));
@@ -415,9 +415,9 @@ TEST(Random, GaussianStreams)
                         zelsRandGaussFree_16s};
     const Stream floats{zelsRandGauss_32f, zelsRandGaussGetSize_32f, zelsRandGaussInit_32f, zelsRandGaussInitAlloc_32f,
                         zelsRandGaussFree_32f};
-    EXPECT_TRUE(near(bytes.check(64, 38, 128, 100, 1), Draws(1).gauss<Zel8u>(1000, 128, 100)));
-    EXPECT_TRUE(near(shorts.check(64, 39, 500, -20000, 2), Draws(2).gauss<Zel16s>(1000, 500, -20000)));
-    EXPECT_TRUE(near(floats.check(72, 40, 0.3f, 2, 3), Draws(3).gauss(1000, 0.3f, 2.0f)));
+    EXPECT_TRUE(agree(bytes.check(64, 38, 128, 100, 1), Draws(1).gauss<Zel8u>(1000, 128, 100)));
+    EXPECT_TRUE(agree(shorts.check(64, 39, 500, -20000, 2), Draws(2).gauss<Zel16s>(1000, 500, -20000)));
+    EXPECT_TRUE(agree(floats.check(72, 40, 0.3f, 2, 3), Draws(3).gauss(1000, 0.3f, 2.0f)));
 }
 
 template <class T>
@@ -432,13 +432,13 @@ void checkDirectRandom(DirectRandom<T> uniform, DirectRandom<T> gauss)
         Draws draws(seed);
         Values y = generated<T>(
             len, [&](T* p) { return uniform(p, len, first, second, &seed); }, 1);
-        EXPECT_TRUE(near(y, draws.uniform(len, first, second, len / 2 * 2)));
+        EXPECT_TRUE(agree(y, draws.uniform(len, first, second, len / 2 * 2)));
         EXPECT_EQ(seed, draws.x.back());
 
         draws = Draws(seed);
         y = generated<T>(
             len, [&](T* p) { return gauss(p, len, first, second, &seed); }, 1);
-        EXPECT_TRUE(near(y, draws.gauss(len, first, second), 3e-11));
+        EXPECT_TRUE(agree(y, draws.gauss(len, first, second), 3e-11));
         EXPECT_EQ(seed, draws.x.back());
     }
     for (DirectRandom<T> function : {uniform, gauss}) {
@@ -456,7 +456,7 @@ void checkDirectRandom(DirectRandom<T> uniform, DirectRandom<T> gauss)
             Zel32u seed = 1;
             Values wanted = Draws(seed).uniform<T>(50, low / 4, large / 4);
             for (double& value : wanted) value *= 4;
-            EXPECT_TRUE(near(generated<T>(50, [&](T* p) { return uniform(p, 50, low, large, &seed); }), wanted));
+            EXPECT_TRUE(agree(generated<T>(50, [&](T* p) { return uniform(p, 50, low, large, &seed); }), wanted));
         }
     }
 }
@@ -495,15 +495,15 @@ void checkLines(ZelStatus (*ramp)(T*, int, float, float), ZelStatus (*slope)(T*,
                     away.push_back(halfAway<T>(c[0] + c[1] * n));
                     even.push_back(halfEven<T>(c[0] + c[1] * n));
                 }
-                ASSERT_TRUE(near(line(ramp, len, c[0], c[1], gap), away)) << c[0] << " " << c[1];
-                ASSERT_TRUE(near(line(slope, len, c[0], c[1], gap), even)) << c[0] << " " << c[1];
+                ASSERT_TRUE(agree(line(ramp, len, c[0], c[1], gap), away)) << c[0] << " " << c[1];
+                ASSERT_TRUE(agree(line(slope, len, c[0], c[1], gap), even)) << c[0] << " " << c[1];
             }
     for (double offset : {0.5, -2.5, 0x1p40}) EXPECT_EQ(line(slope, 5, offset, -0.0), Values(5, halfAway<T>(offset)));
     for (double steep : {1e10, -1e10}) EXPECT_EQ(line(slope, 3, 100, steep)[0], 100);
 
     Values single;
     for (int n = 0; n < 999; ++n) single.push_back(halfAway<T>(float(n) * 0.1f + 0.49999997f));
-    EXPECT_TRUE(near(line(ramp, 999, 0.49999997f, 0.1f), single));
+    EXPECT_TRUE(agree(line(ramp, 999, 0.49999997f, 0.1f), single));
 
     // Whatever these give, it stays inside the vector.
     for (double offset : {0.0, infinity, -infinity, notANumber})
@@ -532,11 +532,11 @@ TEST(Lines, LongSlopes)
     Values wanted;
     for (int n = 0; n < 300000; ++n) wanted.push_back(std::min(n * 0.3, 32767.0));
     for (size_t gap : {0, 1}) // an odd address never comes to a boundary, and must not drift further for that
-        EXPECT_TRUE(near(line(zelsVectorSlope_16s, 300000, 0, 0.3, gap), wanted, 5));
+        EXPECT_TRUE(agree(line(zelsVectorSlope_16s, 300000, 0, 0.3, gap), wanted, 5));
 
     // The 32-bit integers are summed in double precision, and hide the flags that this raises.
     for (int n = 0; n < 300000; ++n) wanted[n] = 4e9 + n * 0.3;
-    EXPECT_TRUE(near(line(zelsVectorSlope_32u, 300000, 4e9, 0.3), wanted, 0.51));
+    EXPECT_TRUE(agree(line(zelsVectorSlope_32u, 300000, 4e9, 0.3), wanted, 0.51));
     Zel32s y[20];
     _MM_SET_EXCEPTION_STATE(_MM_EXCEPT_DIV_ZERO);
     zelsVectorSlope_32s(y, 20, 0.25, 0.3);
@@ -557,7 +557,7 @@ void checkJaehne(ZelStatus (*jaehne)(T*, int, T))
             }
             const double lift = std::is_unsigned_v<T> ? -*std::min_element(wanted.begin(), wanted.end()) : 0;
             for (double& value : wanted) value += lift;
-            EXPECT_TRUE(near(generated<T>(
+            EXPECT_TRUE(agree(generated<T>(
                                  len, [=](T* p) { return jaehne(p, len, magn); }, 1),
                              wanted))
                 << +magn;

@@ -1,22 +1,11 @@
 // The Goertzel filters against the sum that they stand for.
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
-#include <cfenv>
 #include <climits>
 #include <cmath>
 #include <complex>
 
 using namespace zt;
-using Exact = std::complex<long double>;
-
-template <class T>
-static Exact exact(T x)
-{
-    if constexpr (std::is_arithmetic<T>::value)
-        return Exact(x);
-    else
-        return Exact(x.re, x.im);
-}
 
 // call(src, len, results, frequencies) gives `count` results, in units of `unit`.
 template <class T, class C, class R, class Call>
@@ -30,10 +19,11 @@ static void expectSpectrum(int count, double unit, double tolerance, Call call)
             ASSERT_EQ(call(x, n, y, frequencies), zelOk);
             for (int f = 0; f < count; ++f) {
                 const int origin = std::is_same<C, Zel64fc>::value ? n : 0;
-                Exact sum;
+                std::complex<long double> sum;
                 for (int i = 0; i < n; ++i)
-                    sum += exact(x.at(i)) * std::polar(1.0L, -2 * acosl(-1) * frequencies.at(f) * (i - origin));
-                EXPECT_LT(std::abs(exact(y.at(f)) - sum / (long double)unit), tolerance)
+                    sum += asComplex<long double>(x.at(i)) *
+                           std::polar(1.0L, -2 * acosl(-1) * frequencies.at(f) * (i - origin));
+                EXPECT_LT(std::abs(asComplex<long double>(y.at(f)) - sum / (long double)unit), tolerance)
                     << n << " samples, result " << f;
             }
         }
@@ -76,13 +66,12 @@ TEST(Goertzel, Integers)
                  {7, 0, 2, {2, 0}},           {-20000, 0, -1, {-32768, 0}},
                  {3, 0, INT_MIN, {32767, 0}}, {32767, 0, INT_MAX, {0, 0}},
                  {3, NAN, 0, {32767, 32767}}};
-    std::fesetround(FE_TOWARDZERO);
+    const RoundingScope direction(FE_TOWARDZERO);
     for (const auto& c : cases) {
         C y;
         EXPECT_EQ(zelsGoertz_16s_Sfs(&c.x, 1, &y, c.frequency, c.scaleFactor), zelOk);
         EXPECT_TRUE(same(y, c.y)) << c.x << " by " << c.scaleFactor;
     }
-    std::fesetround(FE_TONEAREST);
 }
 
 TEST(Goertzel, RealSamplesInChainsCarryABias)

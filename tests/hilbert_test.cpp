@@ -1,5 +1,5 @@
 // The analytic signal against the convolution that defines it, and the life of its specs.
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 #include <algorithm>
 #include <climits>
@@ -60,8 +60,7 @@ TEST(Hilbert, IntegersAreSinglePrecisionRounded)
         for (size_t i = 0; i < n; ++i) ASSERT_TRUE(same(found[i], wanted[i])) << i << " of " << n;
         for (int scaleFactor : {INT_MIN, -1, 0, 1, 3, 16, INT_MAX}) {
             const auto rounded = [=](double f) {
-                f = std::clamp(std::ldexp(f, -std::clamp(scaleFactor, -200, 200)), -32768.0, 32767.0);
-                return Zel16s(n <= 2 ? f : std::nearbyint(f));
+                return scaledTo<Zel16s>(f, scaleFactor, n <= 2 ? rounding::towardZero : rounding::current);
             };
             const std::vector<Zel16sc> z = integers(x, scaleFactor);
             for (size_t i = 0; i < n; ++i)
@@ -81,12 +80,8 @@ void expectLifeCycle(const Kind<Spec, S, D, Factor...>& kind)
     EXPECT_EQ(kind.initAlloc(&spec, 0, zelHintNone), zelErrSize);
     EXPECT_EQ(kind.initAlloc(&spec, INT_MAX, zelHintNone), zelErrSize);
     constexpr int n = 100;
-    for (int failing = 1; !spec; ++failing) { // each allocation in turn
-        ASSERT_EQ(heap::held(), held);
-        heap::failAt(failing);
-        const ZelStatus status = kind.initAlloc(&spec, n, zelHintNone);
-        ASSERT_EQ(status, spec ? zelOk : zelErrMemAlloc);
-    }
+    heap::failEach([&] { return kind.initAlloc(&spec, n, zelHintNone); }, [&] { EXPECT_EQ(spec, nullptr); });
+    ASSERT_NE(spec, nullptr);
     EXPECT_EQ(*reinterpret_cast<Zel32s*>(spec), kind.id);
 
     S x[n] = {};

@@ -1,97 +1,16 @@
 // IIR filters with a state. Every kind is reached through one table and held against one plain model.
-#include <algorithm>
-#include <cfenv>
 #include <climits>
-#include <cmath>
-#include <complex>
 #include <deque>
 #include <string>
 
-#include "tests/support/zt.h"
+#include "tests/support/arrays.h"
 
 namespace {
 
-// ---- arrays of any type ----
+using namespace zt;
+using Values = Signal;
 
-using Value = std::complex<double>;
-using Values = std::vector<Value>;
-
-enum class Part { s16, s32, f32, f64 };
-
-struct Element {
-    Part part;
-    bool complex;
-
-    size_t size() const { return (part == Part::s16 ? 2 : part == Part::f64 ? 8 : 4) * (complex ? 2 : 1); }
-    bool integer() const { return part == Part::s16 || part == Part::s32; }
-
-    template <class F>
-    auto withType(F f) const
-    {
-        return part == Part::s16 ? f(Zel16s()) : part == Part::s32 ? f(Zel32s()) : part == Part::f32 ? f(0.f) : f(0.);
-    }
-    // What an element makes of a value.
-    Value rounded(Value v) const
-    {
-        const auto one = [&](double x) {
-            if (!integer()) return part == Part::f32 ? double(float(x)) : x;
-            const double limit = part == Part::s16 ? 0x1p15 : 0x1p31;
-            return std::fmin(std::fmax(std::nearbyint(x), -limit), limit - 1);
-        };
-        return {one(v.real()), complex ? one(v.imag()) : 0};
-    }
-    Values rounded(Values values, double factor = 1) const
-    {
-        for (Value& v : values) v = rounded(v * factor);
-        return values;
-    }
-};
-constexpr Element e16s{Part::s16, false}, e32s{Part::s32, false}, e32f{Part::f32, false}, e64f{Part::f64, false},
-    e16sc{Part::s16, true}, e32sc{Part::s32, true}, e32fc{Part::f32, true}, e64fc{Part::f64, true};
-
-// Becomes whatever pointer a function takes.
-struct Any {
-    const void* p;
-    template <class T>
-    operator T*() const
-    {
-        return static_cast<T*>(const_cast<void*>(p));
-    }
-};
 constexpr Any null{nullptr};
-
-class Array {
-public:
-    Array(Element e, const Values& values, size_t gap = 0) : e(e), n(values.size()), block(n * e.size(), gap)
-    {
-        e.withType([&](auto zero) {
-            for (size_t i = 0; i < n; ++i) {
-                const decltype(zero) parts[] = {decltype(zero)(values[i].real()), decltype(zero)(values[i].imag())};
-                std::memcpy(at(i), parts, sizeof zero << e.complex);
-            }
-            return 0;
-        });
-    }
-    Any at(size_t i) const { return {static_cast<char*>(block.data()) + i * e.size()}; }
-    operator Any() const { return at(0); }
-    Values values() const
-    {
-        return e.withType([&](auto zero) {
-            Values values(n);
-            for (size_t i = 0; i < n; ++i) {
-                decltype(zero) parts[2] = {};
-                std::memcpy(parts, at(i).p, sizeof zero << e.complex);
-                values[i] = {double(parts[0]), double(parts[1])};
-            }
-            return values;
-        });
-    }
-
-private:
-    Element e;
-    size_t n;
-    zt::Block block;
-};
 
 // ---- the kinds ----
 
@@ -172,49 +91,49 @@ constexpr Kind kind(int number, Type type, Form form, int size1, int size6)
 // clang-format off
 constexpr Type type_32f = type<zelsIIRFree_32f, zelsIIRSetTaps_32f,
     zelsIIRGetDlyLine_32f, zelsIIRSetDlyLine_32f,
-    zelsIIR_32f, zelsIIR_32f_I, zelsIIROne_32f>(e32f, e32f);
+    zelsIIR_32f, zelsIIR_32f_I, zelsIIROne_32f>(t32f, t32f);
 constexpr Type type_32fc = type<zelsIIRFree_32fc, zelsIIRSetTaps_32fc,
     zelsIIRGetDlyLine_32fc, zelsIIRSetDlyLine_32fc,
-    zelsIIR_32fc, zelsIIR_32fc_I, zelsIIROne_32fc>(e32fc, e32fc);
+    zelsIIR_32fc, zelsIIR_32fc_I, zelsIIROne_32fc>(t32fc, t32fc);
 constexpr Type type32f_16s = type<zelsIIRFree32f_16s, zelsIIRSetTaps32f_16s,
     zelsIIRGetDlyLine32f_16s, zelsIIRSetDlyLine32f_16s,
-    zelsIIR32f_16s_Sfs, zelsIIR32f_16s_ISfs, zelsIIROne32f_16s_Sfs>(e32f, e16s);
+    zelsIIR32f_16s_Sfs, zelsIIR32f_16s_ISfs, zelsIIROne32f_16s_Sfs>(t32f, t16s);
 constexpr Type type32fc_16sc = type<zelsIIRFree32fc_16sc, zelsIIRSetTaps32fc_16sc,
     zelsIIRGetDlyLine32fc_16sc, zelsIIRSetDlyLine32fc_16sc,
-    zelsIIR32fc_16sc_Sfs, zelsIIR32fc_16sc_ISfs, zelsIIROne32fc_16sc_Sfs>(e32fc, e16sc);
+    zelsIIR32fc_16sc_Sfs, zelsIIR32fc_16sc_ISfs, zelsIIROne32fc_16sc_Sfs>(t32fc, t16sc);
 constexpr Type type32s_16s = type<zelsIIRFree32s_16s, zelsIIRSetTaps32s_16s32f,
     zelsIIRGetDlyLine32s_16s, zelsIIRSetDlyLine32s_16s,
-    zelsIIR32s_16s_Sfs, zelsIIR32s_16s_ISfs, zelsIIROne32s_16s_Sfs>(e32f, e16s);
+    zelsIIR32s_16s_Sfs, zelsIIR32s_16s_ISfs, zelsIIROne32s_16s_Sfs>(t32f, t16s);
 constexpr Type type32sc_16sc = type<zelsIIRFree32sc_16sc, zelsIIRSetTaps32sc_16sc32fc,
     zelsIIRGetDlyLine32sc_16sc, zelsIIRSetDlyLine32sc_16sc,
-    zelsIIR32sc_16sc_Sfs, zelsIIR32sc_16sc_ISfs, zelsIIROne32sc_16sc_Sfs>(e32fc, e16sc);
+    zelsIIR32sc_16sc_Sfs, zelsIIR32sc_16sc_ISfs, zelsIIROne32sc_16sc_Sfs>(t32fc, t16sc);
 constexpr Type type_64f = type<zelsIIRFree_64f, zelsIIRSetTaps_64f,
     zelsIIRGetDlyLine_64f, zelsIIRSetDlyLine_64f,
-    zelsIIR_64f, zelsIIR_64f_I, zelsIIROne_64f>(e64f, e64f);
+    zelsIIR_64f, zelsIIR_64f_I, zelsIIROne_64f>(t64f, t64f);
 constexpr Type type_64fc = type<zelsIIRFree_64fc, zelsIIRSetTaps_64fc,
     zelsIIRGetDlyLine_64fc, zelsIIRSetDlyLine_64fc,
-    zelsIIR_64fc, zelsIIR_64fc_I, zelsIIROne_64fc>(e64fc, e64fc);
+    zelsIIR_64fc, zelsIIR_64fc_I, zelsIIROne_64fc>(t64fc, t64fc);
 constexpr Type type64f_32f = type<zelsIIRFree64f_32f, zelsIIRSetTaps64f_32f,
     zelsIIRGetDlyLine64f_32f, zelsIIRSetDlyLine64f_32f,
-    zelsIIR64f_32f, zelsIIR64f_32f_I, zelsIIROne64f_32f>(e64f, e32f);
+    zelsIIR64f_32f, zelsIIR64f_32f_I, zelsIIROne64f_32f>(t64f, t32f);
 constexpr Type type64fc_32fc = type<zelsIIRFree64fc_32fc, zelsIIRSetTaps64fc_32fc,
     zelsIIRGetDlyLine64fc_32fc, zelsIIRSetDlyLine64fc_32fc,
-    zelsIIR64fc_32fc, zelsIIR64fc_32fc_I, zelsIIROne64fc_32fc>(e64fc, e32fc);
+    zelsIIR64fc_32fc, zelsIIR64fc_32fc_I, zelsIIROne64fc_32fc>(t64fc, t32fc);
 constexpr Type type64f_32s = type<zelsIIRFree64f_32s, zelsIIRSetTaps64f_32s,
     zelsIIRGetDlyLine64f_32s, zelsIIRSetDlyLine64f_32s,
-    zelsIIR64f_32s_Sfs, zelsIIR64f_32s_ISfs, zelsIIROne64f_32s_Sfs>(e64f, e32s);
+    zelsIIR64f_32s_Sfs, zelsIIR64f_32s_ISfs, zelsIIROne64f_32s_Sfs>(t64f, t32s);
 constexpr Type type64f_DF1_32s = type<zelsIIRFree64f_32s, zelsIIRSetTaps64f_32s,
     zelsIIRGetDlyLine64f_DF1_32s, zelsIIRSetDlyLine64f_DF1_32s,
-    zelsIIR64f_32s_Sfs, zelsIIR64f_32s_ISfs, zelsIIROne64f_32s_Sfs>(e64f, e32s);
+    zelsIIR64f_32s_Sfs, zelsIIR64f_32s_ISfs, zelsIIROne64f_32s_Sfs>(t64f, t32s);
 constexpr Type type64fc_32sc = type<zelsIIRFree64fc_32sc, zelsIIRSetTaps64fc_32sc,
     zelsIIRGetDlyLine64fc_32sc, zelsIIRSetDlyLine64fc_32sc,
-    zelsIIR64fc_32sc_Sfs, zelsIIR64fc_32sc_ISfs, zelsIIROne64fc_32sc_Sfs>(e64fc, e32sc);
+    zelsIIR64fc_32sc_Sfs, zelsIIR64fc_32sc_ISfs, zelsIIROne64fc_32sc_Sfs>(t64fc, t32sc);
 constexpr Type type64f_16s = type<zelsIIRFree64f_16s, zelsIIRSetTaps64f_16s,
     zelsIIRGetDlyLine64f_16s, zelsIIRSetDlyLine64f_16s,
-    zelsIIR64f_16s_Sfs, zelsIIR64f_16s_ISfs, zelsIIROne64f_16s_Sfs>(e64f, e16s);
+    zelsIIR64f_16s_Sfs, zelsIIR64f_16s_ISfs, zelsIIROne64f_16s_Sfs>(t64f, t16s);
 constexpr Type type64fc_16sc = type<zelsIIRFree64fc_16sc, zelsIIRSetTaps64fc_16sc,
     zelsIIRGetDlyLine64fc_16sc, zelsIIRSetDlyLine64fc_16sc,
-    zelsIIR64fc_16sc_Sfs, zelsIIR64fc_16sc_ISfs, zelsIIROne64fc_16sc_Sfs>(e64fc, e16sc);
+    zelsIIR64fc_16sc_Sfs, zelsIIR64fc_16sc_ISfs, zelsIIROne64fc_16sc_Sfs>(t64fc, t16sc);
 
 constexpr Kind kinds[] = {
     kind<zelsIIRGetStateSize_32f, zelsIIRInit_32f,
@@ -282,16 +201,16 @@ constexpr Kind kinds[] = {
 
 const Kind& kindNumber(int number) { return kinds[number - 1]; }
 
-// A state in memory of exactly the reported size, which starts where most is lost to the alignment.
+// A state in memory of exactly the reported size.
 class Filter {
 public:
     Filter(const Kind& kind, int count, const Values& taps, const Values& delay = {})
-        : kind(kind), count(count), memory(sizeOf(kind, count), (31 - sizeOf(kind, count)) % 32)
+        : kind(kind), count(count), memory(sizeOf(kind, count), 32)
     {
         const Array start(kind.delay(), delay, 1);
         EXPECT_EQ(kind.init({&state.p}, Array(kind.tap, taps, 1), count, delay.empty() ? null : start, {memory.data()}),
                   zelOk);
-        EXPECT_EQ(state.p, static_cast<char*>(memory.data()) + 31);
+        EXPECT_EQ(state.p, memory.data() + 31);
     }
 
     Values block(const Values& x, int scaleFactor = 0, size_t gap = 0)
@@ -333,7 +252,7 @@ private:
     }
     const Kind& kind;
     int count;
-    zt::Block memory;
+    Memory memory;
 };
 
 // ---- the model, computing in P ----
@@ -409,7 +328,7 @@ Values someTaps(const Kind& kind, int count, unsigned seed = 7)
     Values taps = noise(kind.tap, kind.form == arbitrary ? each : 6 * size_t(count), seed, 1.3 / double(order));
     for (size_t i = 0; i < taps.size(); i += each) {
         taps[i] = kind.tap.rounded(taps[i] + 1.7);
-        taps[i + order + 1] = kind.tap.complex ? Value(0, -2) : 2;
+        taps[i + order + 1] = kind.tap.complex() ? Value(0, -2) : 2;
     }
     return taps;
 }
@@ -435,7 +354,7 @@ double largestDifference(const Values& a, const Values& b)
 // For values of some thousands, computed with the kind's taps and stored as e.
 double tolerance(const Kind& kind, Element e)
 {
-    return (e.integer() ? 0.5 : 0) + (kind.tap.part == Part::f32 ? 5e-3 : e.part == Part::f32 ? 5e-4 : 1e-11);
+    return (e.floating ? 0 : 0.5) + (kind.tap.single() ? 5e-3 : e.single() ? 5e-4 : 1e-11);
 }
 
 class Iir : public testing::TestWithParam<int> {
@@ -485,7 +404,7 @@ TEST_P(Iir, SingleSamplesAndShortBlocksAreExact)
             }
         };
         for (bool inBlocks : {false, true}) {
-            if (kind.tap.part == Part::f32)
+            if (kind.tap.single())
                 expect(Model<float>(kind.form, count, taps, start), inBlocks);
             else
                 expect(Model<double>(kind.form, count, taps, start), inBlocks);
@@ -495,7 +414,7 @@ TEST_P(Iir, SingleSamplesAndShortBlocksAreExact)
 
 TEST_P(Iir, IntegerOutputsAreScaledRoundedAndSaturated)
 {
-    if (!kind.data.integer()) return;
+    if (kind.data.floating) return;
     const Values x = kind.data.rounded({{5, 7},
                                         {7, -5},
                                         {-5, 0},
@@ -529,10 +448,8 @@ TEST_P(Iir, IntegerOutputsAreScaledRoundedAndSaturated)
     EXPECT_FALSE(std::fetestexcept(FE_INVALID));
     EXPECT_EQ(broken.block(x), kind.data.rounded(Values(x.size(), {-1e10, -1e10})));
 
-    std::fesetround(FE_UPWARD);
-    const Values up = identity.block(Values(9, 1), 2);
-    std::fesetround(FE_TONEAREST);
-    EXPECT_EQ(up, Values(9, 1));
+    const RoundingScope upward(FE_UPWARD);
+    EXPECT_EQ(identity.block(Values(9, 1), 2), Values(9, 1));
 }
 
 // The error of blocks and that of single steps, on white noise, against the same taps in wider arithmetic.
@@ -623,7 +540,7 @@ TEST_P(Iir, SizesAndCounts)
         Filter(kind, count, taps).block(noise(kind.data, count == 255 ? 1024 : 5, 1));
     }
 
-    const Array taps(kind.tap, someTaps(kind, 1)), buffer(e64f, Values(1));
+    const Array taps(kind.tap, someTaps(kind, 1)), buffer(t64f, Values(1));
     void* state = nullptr;
     for (int count : {0, -1, 50000000, 1 << 30, INT_MAX}) {
         EXPECT_EQ(kind.getSize(count, &size), zelErrIirOrder);
@@ -686,7 +603,7 @@ TEST_P(Iir, TapsAndDelayLineCanBeReplaced)
 
 TEST_P(Iir, TapsAreMultipliedByTheReciprocalOfA0)
 {
-    if (kind.data.part != kind.tap.part) return;
+    if (!(kind.data == kind.tap)) return;
     for (unsigned seed = 0; seed < 20; ++seed) {
         const Values given = noise(kind.tap, 2, seed);
         const Value b0 = given[0], a0 = given[1];
@@ -694,11 +611,11 @@ TEST_P(Iir, TapsAreMultipliedByTheReciprocalOfA0)
         const auto quotient = [&](auto zero) {
             using P = decltype(zero);
             const std::complex<P> b(b0), a(a0);
-            return Value(b * (kind.tap.complex ? std::conj(a) / P(norm) : 1 / a.real()));
+            return Value(b * (kind.tap.complex() ? std::conj(a) / P(norm) : 1 / a.real()));
         };
-        const Value expected = kind.number == 3             ? e32fc.rounded(b0 * (std::conj(a0) * (1 / norm)))
-                               : kind.tap.part == Part::f32 ? quotient(0.f)
-                                                            : quotient(0.);
+        const Value expected = kind.number == 3    ? t32fc.rounded(b0 * (std::conj(a0) * (1 / norm)))
+                               : kind.tap.single() ? quotient(0.f)
+                                                   : quotient(0.);
         Values taps = gainTaps(kind, b0);
         taps[taps.size() / 2] = a0;
         EXPECT_EQ(Filter(kind, 1, taps).block({1})[0], expected);
@@ -758,7 +675,7 @@ TEST(IirIntegerTaps, FilterLikeTheirFloats)
     for (const auto& c : cases) {
         const Kind& kind = kindNumber(c.number);
         SCOPED_TRACE(kind.name());
-        const Element integers = {Part::s32, kind.tap.complex};
+        const Element integers = kind.tap.complex() ? t32sc : t32s;
         const Values taps = integers.rounded(someTaps(kind, 6), 1 << 20), start = noise(kind.tap, kind.delayLen(6), 2);
         const Values x = noise(kind.data, 50, 1), y = Filter(kind, 6, taps, start).block(x);
         const Array given(integers, taps), delay(kind.tap, start);
@@ -825,7 +742,7 @@ struct Channels {
     ZelStatus run(bool inPlace, int channels = count)
     {
         const Any from{src.data()}, to{dst.data()}, with{states.data()};
-        if (kind.data.integer())
+        if (!kind.data.floating)
             return inPlace ? zelsIIR64f_32s_IPSfs(to, len, channels, with, scaleFactors.data())
                            : zelsIIR64f_32s_PSfs(from, to, len, channels, with, scaleFactors.data());
         return inPlace ? zelsIIR_32f_IP(to, len, channels, with) : zelsIIR_32f_P(from, to, len, channels, with);
@@ -862,7 +779,7 @@ TEST(IirChannels, FourAlikeShareTheLanesOfAVector)
                 const Kind& kind = kindNumber(number);
                 Channels channels(kind, len, numBq), stopped(kind, len, numBq);
                 EXPECT_EQ(channels.run(len == 37), zelOk);
-                channels.expectFiltered(Channels::count, tolerance(kind, e32f));
+                channels.expectFiltered(Channels::count, tolerance(kind, t32f));
                 stopped.dst[3] = nullptr;
                 EXPECT_EQ(stopped.run(false), zelErrNullPtr);
                 stopped.expectFiltered(2);
@@ -892,10 +809,10 @@ TEST(IirChannels, ABadOneStopsTheCall)
 
         channels.states[2] = other.state.p;
         channels.src[3] = nullptr;
-        EXPECT_EQ(channels.run(false), kind.data.integer() ? zelErrKindMismatch : zelErrNullPtr);
+        EXPECT_EQ(channels.run(false), kind.data.floating ? zelErrNullPtr : zelErrKindMismatch);
         channels.states[0] = nullptr;
         EXPECT_EQ(channels.run(false, 1), zelErrNullPtr);
-        EXPECT_EQ(channels.run(false, 0), kind.data.integer() ? zelErrNumChannels : zelErrChannelCount);
+        EXPECT_EQ(channels.run(false, 0), kind.data.floating ? zelErrChannelCount : zelErrNumChannels);
         channels.len = 0;
         EXPECT_EQ(channels.run(false, 0), zelErrSize);
     }

@@ -1,5 +1,5 @@
 // LMS filters against their formulas, and the Cauchy functions.
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,13 +7,6 @@
 using namespace zt;
 
 namespace {
-
-template <class T>
-std::vector<T> reversed(std::vector<T> v)
-{
-    std::reverse(v.begin(), v.end());
-    return v;
-}
 
 template <class T>
 std::vector<T> twice(const std::vector<T>& v)
@@ -30,12 +23,6 @@ std::vector<T> asRing(const T* oldest, int n, int index)
     std::vector<T> ring(n);
     for (int k = 0; k < n; ++k) ring[(index + k) % n] = oldest[k];
     return ring;
-}
-
-template <class T>
-bool sameBits(const std::vector<T>& a, const std::vector<T>& b)
-{
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), same<T>);
 }
 
 // ---- single rate ----
@@ -264,18 +251,8 @@ const MultiRate<Zel16sc, Zel32sc, ZelsFIRLMSMRState32sc_16sc> complexes = {
 template <class T>
 Zel64sc wide(T x)
 {
-    if constexpr (std::is_integral_v<T>)
-        return {x, 0};
-    else
-        return {x.re, x.im};
-}
-template <class T>
-T wrapped(int64_t re, int64_t im)
-{
-    if constexpr (std::is_integral_v<T>)
-        return T(re);
-    else
-        return {decltype(T::re)(re), decltype(T::re)(im)};
+    const auto [re, im] = partsOf<Zel64s>(x);
+    return {re, im};
 }
 
 template <class T, class Tap, class State>
@@ -285,11 +262,11 @@ void wrapsLikeTheFormulas(const MultiRate<T, Tap, State>& f, int n, int spacing,
     const int ringLen = n * spacing + delay, len = ringLen + 9, start = ringLen / 2;
     std::vector<T> x = random<T>(ringLen + len, n);
     std::vector<Tap> h = random<Tap>(n, 2), errors = random<Tap>(len, 3), taps(n);
-    for (size_t i = 0; i < x.size(); i += 5) x[i] = wrapped<T>(-32768, -32768);
-    h[0] = wrapped<Tap>(INT32_MIN, INT32_MIN);
+    for (size_t i = 0; i < x.size(); i += 5) x[i] = fromParts<T>(-32768, -32768);
+    h[0] = fromParts<Tap>(INT32_MIN, INT32_MIN);
     // With a mu of 1, the steps -65536, 65535, 32768, -32768, 1 and 0.
-    errors[0] = wrapped<Tap>(INT32_MIN, INT32_MIN), errors[1] = wrapped<Tap>(INT32_MAX - 16384, 1 << 30);
-    errors[2] = wrapped<Tap>(1 << 30, -(1 << 30)), errors[3] = wrapped<Tap>(16384, -16384);
+    errors[0] = fromParts<Tap>(INT32_MIN, INT32_MIN), errors[1] = fromParts<Tap>(INT32_MAX - 16384, 1 << 30);
+    errors[2] = fromParts<Tap>(1 << 30, -(1 << 30)), errors[3] = fromParts<Tap>(16384, -16384);
 
     State* state;
     Zel32s mu = 1;
@@ -306,9 +283,9 @@ void wrapsLikeTheFormulas(const MultiRate<T, Tap, State>& f, int n, int spacing,
             const Zel64sc t = wide(h[j]), now = wide(newest[-j * spacing]), then = wide(newest[-delay - j * spacing]);
             re += (t.re >> 16) * now.re - (t.im >> 16) * now.im;
             im += (t.re >> 16) * now.im + (t.im >> 16) * now.re;
-            h[j] = wrapped<Tap>(t.re + s.re * then.re + s.im * then.im, t.im + s.im * then.re - s.re * then.im);
+            h[j] = fromParts<Tap>(t.re + s.re * then.re + s.im * then.im, t.im + s.im * then.re - s.re * then.im);
         }
-        ASSERT_TRUE(same(y, wrapped<Tap>(re, im))) << i;
+        ASSERT_TRUE(same(y, fromParts<Tap>(re, im))) << i;
         f.getTaps(state, taps.data());
         ASSERT_TRUE(sameBits(taps, h)) << i;
     }
@@ -351,8 +328,8 @@ void givesAccessAndChecks(const MultiRate<T, Tap, State>& f)
     EXPECT_EQ(state, nullptr);
 
     ASSERT_EQ(f.create(&state, nullptr, 2, nullptr, 0, 1, 0, 0), zelOk);
-    Tap y, *own, taps[2] = {wrapped<Tap>(1 << 16, 0), wrapped<Tap>(10 << 16, 0)};
-    T ring[2] = {wrapped<T>(3, 0), wrapped<T>(4, 0)};
+    Tap y, *own, taps[2] = {fromParts<Tap>(1 << 16, 0), fromParts<Tap>(10 << 16, 0)};
+    T ring[2] = {fromParts<T>(3, 0), fromParts<T>(4, 0)};
     const auto output = [&] { return f.one(&y, state) == zelOk ? wide(y).re : -1; };
     f.setTaps(state, taps);
     EXPECT_EQ(output(), 0);
@@ -361,7 +338,7 @@ void givesAccessAndChecks(const MultiRate<T, Tap, State>& f)
     EXPECT_EQ(f.oneVal(ring[0], nullptr, state), zelErrNullPtr);
     EXPECT_EQ(output(), 43);
     ASSERT_EQ(f.tapsPointer(state, &own), zelOk);
-    own[0] = wrapped<Tap>(20 << 16, 0);
+    own[0] = fromParts<Tap>(20 << 16, 0);
     EXPECT_EQ(output(), 83);
     f.setTaps(state, nullptr);
     EXPECT_EQ(output(), 0);

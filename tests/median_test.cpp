@@ -1,11 +1,10 @@
 // Median filters against sorted windows, and sliding sums against the running sum.
 #include <algorithm>
-#include <cfenv>
 #include <climits>
 #include <cmath>
 #include <limits>
 
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 namespace {
 
@@ -159,11 +158,9 @@ void expectSums(ZelStatus (*sumWindow)(const T*, Zel32f*, int, int), int lastExa
                                              : T(std::numeric_limits<T>::max() - (v % 16 == 0));
                 const zt::Vector<T> source(x);
                 zt::Vector<Zel32f> y(len, 1);
-                std::fesetround(mode);
-                const ZelStatus status = sumWindow(source, y, len, window);
+                const zt::RoundingScope direction(mode);
+                ASSERT_EQ(sumWindow(source, y, len, window), zelOk);
                 const std::vector<float> expected = runningSums(x, window);
-                std::fesetround(FE_TONEAREST);
-                ASSERT_EQ(status, zelOk);
                 ASSERT_EQ(std::memcmp(y, expected.data(), len * sizeof(float)), 0)
                     << window << ", " << len << ", " << mode;
             }

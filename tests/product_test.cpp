@@ -25,9 +25,7 @@ TEST(Product, Floats)
 
 TEST(Product, RealConstantsOneAndZeroSkipTheArithmetic)
 {
-    const uint32_t signalling = 0x7F800001;
-    float nan;
-    std::memcpy(&nan, &signalling, sizeof nan);
+    const float nan = fromBits<float>(0x7F800001); // a signalling one
     const Vector<Zel32f> src({nan, -1, INFINITY, -0.0f}), dst(4);
     EXPECT_EQ(zelsMulC_32f(src, 1, dst, 4), zelOk);
     EXPECT_EQ(std::memcmp(dst, src, 16), 0);
@@ -50,14 +48,7 @@ TEST(Product, RealConstantsOneAndZeroSkipTheArithmetic)
     EXPECT_EQ(y.values(), std::vector<Zel16s>(3));
 }
 
-// Exact products as long doubles, whose 64 bits hold them all, times 2^-sf in the type T.
-template <class T>
-static T scaledTo(long double x, int sf)
-{
-    const long double y = std::rint(std::scalbn(x, -std::max(sf, -9999)));
-    return T(
-        std::min<long double>(std::max<long double>(y, std::numeric_limits<T>::min()), std::numeric_limits<T>::max()));
-}
+// The 64 bits of a long double hold every product.
 template <class T, class A, class B>
 static T scaledProduct(A a, B b, int sf)
 {
@@ -311,7 +302,7 @@ TEST(Product, ScaledSpectraRoundDown)
                 std::vector<Zel16s> d(n);
                 for (long double& x : wanted) {
                     x = std::min(x, 2147483647.L); // 2^31 counts as one less
-                    x = std::min(32767.L, std::max(-32768.L, std::floor(std::scalbn(x, -std::clamp(sf, -99, 99)))));
+                    x = scaledTo<Zel16s>(x, sf, rounding::down);
                 }
                 EXPECT_EQ((perm ? zelsMulPerm_16s_Sfs : zelsMulPack_16s_Sfs)(a.data(), b.data(), d.data(), int(n), sf),
                           zelOk);

@@ -131,15 +131,13 @@ TEST(Quotient, Bytes)
 template <class T>
 static void checkRounded(ZelStatus (*function)(const T*, const T*, T*, int, int, int))
 {
-    const unsigned before = _mm_getcsr();
-    for (unsigned csr : {0x1F80u, 0x5F80u}) { // to the nearest, up
-        _mm_setcsr(csr);
+    for (unsigned direction : {_MM_ROUND_NEAREST, _MM_ROUND_UP}) {
+        const Settings callers(direction);
         for (int mode = 0; mode < 3; ++mode)
             check<T, T, T>([=](const T* a, const T* b, T* d, int n, int sf) { return function(a, b, d, n, mode, sf); },
                            [=](T a, T b, int sf) { return quotient<T>(a, b, sf, mode); });
-        EXPECT_EQ(_mm_getcsr() & 0x6000, csr & 0x6000);
+        EXPECT_EQ(_MM_GET_ROUNDING_MODE(), direction);
     }
-    _mm_setcsr(before);
 }
 
 TEST(Quotient, Rounded)

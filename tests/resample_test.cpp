@@ -39,12 +39,8 @@ double asOutput(double y)
     return std::is_integral_v<T> ? std::round(std::clamp(y, -32768., 32767.)) : float(y);
 }
 
-// A state of the reported size, at an odd address.
-template <class State>
-struct Memory : Block {
-    explicit Memory(int size) : Block(size, size % 2 ? 2 : 1) {}
-    operator State*() const { return static_cast<State*>(data()); }
-};
+// States lie at odd addresses, and end as near to an unreadable page as that allows.
+constexpr size_t boundary = 2;
 
 // The samples `first` to `last` of a signal. Reading behind them faults; floats before them are NaNs.
 template <class T>
@@ -93,7 +89,7 @@ void matchesTheFilter(const Fixed<T, State>& f, ZelHint hint, int stride, int ph
                       const std::vector<double>& filter)
 {
     SCOPED_TRACE(testing::Message() << stride << " to " << phases << ", " << sizeof(T) << " bytes, hint " << hint);
-    const Memory<State> state(f.size(300 * stride, 300 * phases, taps, hint));
+    const Memory state(f.size(300 * stride, 300 * phases, taps, hint), boundary);
     ASSERT_EQ(f.init(300 * stride, 300 * phases, taps, cutoff, alpha, state, hint), zelOk);
     const bool shortTaps = std::is_integral_v<T> && hint != zelHintAccurate;
     const int reach = (taps + 3) / 4 * 2, len = 101;
@@ -149,7 +145,7 @@ TEST(FixedResampler, Sizes)
 
 TEST(FixedResampler, TakesHugeStrides)
 {
-    const Memory<ZelsResamplePolyphaseFixedState_32f> state(fixed32f.size(70001, 2, 4, zelHintNone));
+    const Memory state(fixed32f.size(70001, 2, 4, zelHintNone), boundary);
     ASSERT_EQ(fixed32f.init(70001, 2, 4, 1, 1, state, zelHintNone), zelOk);
     const float nearest[2][4] = {{0, 0, 1, 0}, {0, 1, 0, 0}};
     fixed32f.setRows(nearest[0], 4, 2, state);
@@ -177,7 +173,7 @@ TEST(FixedResampler, SumsAnyShortTapsExactly)
                           {8192, -1, 1, -7},
                           {100, 100, 1e30f, 32767},
                           {100, -100, 1e30f, -32768}};
-    const Memory<ZelsResamplePolyphaseFixedState_16s> state(fixed16s.size(1, 1, 12, zelHintNone));
+    const Memory state(fixed16s.size(1, 1, 12, zelHintNone), boundary);
     fixed16s.init(1, 1, 12, cutoff, alpha, state, zelHintNone);
     for (const Case& c : cases) {
         const std::vector<Zel16s> row(16, c.tap), x(13, c.sample);
@@ -193,7 +189,7 @@ TEST(FixedResampler, SumsAnyShortTapsExactly)
 template <class T, class State>
 void exchangesRows(const Fixed<T, State>& f, ZelHint hint)
 {
-    const Memory<State> state(f.size(1, 3, 4, hint));
+    const Memory state(f.size(1, 3, 4, hint), boundary);
     f.init(1, 3, 4, cutoff, alpha, state, hint);
     const std::vector<double> filter = halfFilter(3, 6);
     const int distances[3][5] = {{6, 3, 0, 3, 6}, {4, 1, 2, 5}, {5, 2, 1, 4}};
@@ -250,7 +246,7 @@ void refuses(const Fixed<T, State>& f)
     for (auto [badCutoff, badAlpha] : badShapes)
         EXPECT_EQ(f.init(1, 2, 4, badCutoff, badAlpha, none, zelHintNone), zelErrBadArg);
 
-    const Memory<State> state(f.size(1, 2, 4, zelHintNone));
+    const Memory state(f.size(1, 2, 4, zelHintNone), boundary);
     ASSERT_EQ(f.init(1, 2, 4, 1, 713, state, zelHintNone), zelOk);
     T x[5] = {0, 0, 100, 0, 0}, y[2];
     double time = 2;
@@ -298,7 +294,7 @@ template <class T, class State>
 void matchesTheTable(const AnyFactor<T, State>& f, ZelHint hint, float window, int spacing)
 {
     SCOPED_TRACE(testing::Message() << "window " << window << ", " << sizeof(T) << " bytes, hint " << hint);
-    const Memory<State> state(f.size(window, spacing, hint));
+    const Memory state(f.size(window, spacing, hint), boundary);
     ASSERT_EQ(f.init(window, spacing, cutoff, alpha, state, hint), zelOk);
     const int points = int(window / 2 * spacing) + 1, len = 40;
     std::vector<double> table = halfFilter(spacing, points - 1);
@@ -375,7 +371,7 @@ void refuses(const AnyFactor<T, State>& f)
     for (auto [badCutoff, badAlpha] : badShapes)
         EXPECT_EQ(f.init(4, 8, badCutoff, badAlpha, none, zelHintNone), zelErrBadArg);
 
-    const Memory<State> state(f.size(4, 8, zelHintNone));
+    const Memory state(f.size(4, 8, zelHintNone), boundary);
     f.init(4, 8, 1, 1, state, zelHintNone);
     T x[40] = {}, y[20];
     double time = 5 - 1e-15;
@@ -425,12 +421,12 @@ void streamsATone(double step, int reach, Resample resample)
 
 TEST(Resamplers, JoinBlocksWithoutAClick)
 {
-    const Memory<ZelsResamplePolyphaseState_32f> table(any32f.size(24, 128, zelHintNone));
+    const Memory table(any32f.size(24, 128, zelHintNone), boundary);
     any32f.init(24, 128, 0.9f, 10, table, zelHintNone);
     const std::pair<int, int> rates[] = {{44100, 48000}, {48000, 44100}, {44100, 8000}};
     for (auto [inRate, outRate] : rates) {
         const double factor = double(outRate) / inRate;
-        const Memory<ZelsResamplePolyphaseFixedState_32f> rows(fixed32f.size(inRate, outRate, 96, zelHintNone));
+        const Memory rows(fixed32f.size(inRate, outRate, 96, zelHintNone), boundary);
         fixed32f.init(inRate, outRate, 96, 0.9f, 10, rows, zelHintNone);
         streamsATone(1 / factor, 48, [&](const float* x, int len, float* y, double* time, int* count) {
             return fixed32f.resample(x, len, y, 1, time, count, rows);

@@ -1,6 +1,7 @@
 // Extrema, with what becomes of NaNs and of zeros of both signs; counts; running averages.
 #include "tests/support/stats.h"
 
+using namespace zt;
 using namespace zt::stats;
 
 namespace {

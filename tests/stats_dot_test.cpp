@@ -1,6 +1,7 @@
 // Dot products, to the bit, against scalar models of their layouts.
 #include "tests/support/stats.h"
 
+using namespace zt;
 using namespace zt::stats;
 
 namespace {
@@ -22,7 +23,7 @@ struct Sources {
     template <class R, class Fold>
     R folded(const Plan& plan, Fold fold) const
     {
-        return fromParts<R>(fold(sums<Part<R>>(plan, 0, 0)), fold(sums<Part<R>>(plan, 0, 1)));
+        return fromParts<R>(fold(sums<PartOf<R>>(plan, 0, 0)), fold(sums<PartOf<R>>(plan, 0, 1)));
     }
 };
 
@@ -208,7 +209,7 @@ void expectDoubleSums(Scaled<X, Y, Y> f, Model model)
         auto ys = zt::random<Y>(n, 2);
         for (size_t i = 0; i < n / 2; ++i) {
             if (n >= 1000) { // 16-bit factors reach 2^53 only with many large products of one sign
-                xs[i] = fromParts<X>(std::numeric_limits<Part<X>>::max(), Part<X>(1));
+                xs[i] = fromParts<X>(std::numeric_limits<PartOf<X>>::max(), PartOf<X>(1));
                 ys[i] = fromParts<Y>(partsOf<int>(ys[i])[0] / 8 + 0x70000000, 3);
             }
             xs[n - 1 - i] = xs[i];

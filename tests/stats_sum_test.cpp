@@ -1,6 +1,7 @@
 // Sums, means, deviations and norms, to the bit, against scalar models of their layouts.
 #include "tests/support/stats.h"
 
+using namespace zt;
 using namespace zt::stats;
 using Long = long double;
 
@@ -150,7 +151,7 @@ void forAllIntegers(size_t shortest, Test test)
         test(v, Placed<T>(v, n % 3 ? -n * sizeof(T) : n));
         if (testing::Test::HasFailure()) FAIL() << n << " elements";
     }
-    using Limits = std::numeric_limits<Part<T>>;
+    using Limits = std::numeric_limits<PartOf<T>>;
     for (const T value : {fromParts<T>(Limits::min(), Limits::max()), fromParts<T>(Limits::max(), Limits::min())}) {
         const std::vector<T> v(300001, value);
         test(v, Placed<T>(v, 2));
@@ -167,8 +168,8 @@ void expectScaledSum(Scaled<T, R> f, bool mean, bool followsDirection = true)
         const int direction = v.size() % 2 ? FE_TONEAREST : FE_DOWNWARD;
         for (int s : scaleFactors) {
             const RoundingScope ofModel(followsDirection ? direction : FE_TONEAREST);
-            const auto part = [&](Long sum) { return scaledTo<Part<R>>(mean ? sum / x.len() : sum, s); };
-            const volatile Part<R> wantedRe = part(re), wantedIm = part(im);
+            const auto part = [&](Long sum) { return scaledTo<PartOf<R>>(mean ? sum / x.len() : sum, s); };
+            const volatile PartOf<R> wantedRe = part(re), wantedIm = part(im);
             const RoundingScope ofCall(direction);
             EXPECT_TRUE(sameBits(resultOf(f, x, s), fromParts<R>(wantedRe, wantedIm))) << s;
         }
@@ -363,7 +364,7 @@ void expectNorm(ZelStatus (*norm)(const T*, int, R*), ZelStatus (*ofDifference)(
         const std::vector<T> y = rough<T>(v.size(), 500);
         std::vector<T> d;
         for (size_t i = 0; i < v.size(); ++i) {
-            const auto a = partsOf<Part<T>>(v[i]), b = partsOf<Part<T>>(y[i]);
+            const auto a = partsOf<PartOf<T>>(v[i]), b = partsOf<PartOf<T>>(y[i]);
             d.push_back(fromParts<T>(a[0] - b[0], a[1] - b[1]));
         }
         expect(resultOf(ofDifference, x, Placed<T>(y, -y.size() * sizeof(T))), model(d, at, true));
@@ -409,7 +410,7 @@ template <class T, class Step, class Term>
 auto complexLanes(const std::vector<T>& v, Step step, Term term)
 {
     const Plan plan = Plan(v.size()).repeat(sizeof(T) == 8 ? "0123" : "01").repeat("0");
-    return plan.run<Part<T>>([&](Part<T> a, size_t i) { return step(a, term(v[i])); });
+    return plan.run<PartOf<T>>([&](PartOf<T> a, size_t i) { return step(a, term(v[i])); });
 }
 
 TEST(Norm, ComplexSingles)
@@ -482,8 +483,9 @@ void expectIntegerNorm(ZelStatus (*norm)(const Zel16s*, int, R*, More...),
         for (size_t i = 0; i < v.size(); ++i) plain.add(v[i]), differences.add(v[i] - other[i]);
         if constexpr (std::is_integral_v<R>) {
             for (int s : scaleFactors) {
-                EXPECT_EQ(resultOf(norm, x, s), scaledTo<R>(pick(plain), s, cut)) << s;
-                EXPECT_EQ(resultOf(ofDifference, x, y, s), scaledTo<R>(pick(differences), s, cut)) << s;
+                EXPECT_EQ(resultOf(norm, x, s), scaledTo<R>(pick(plain), s, rounding::towardZero)) << s;
+                EXPECT_EQ(resultOf(ofDifference, x, y, s), scaledTo<R>(pick(differences), s, rounding::towardZero))
+                    << s;
             }
         } else {
             EXPECT_EQ(resultOf(norm, x), R(pick(plain)));

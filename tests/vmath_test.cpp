@@ -1,4 +1,4 @@
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 #include <xmmintrin.h>
 
@@ -9,8 +9,6 @@
 using namespace zt;
 
 namespace {
-
-constexpr double inf = std::numeric_limits<double>::infinity(), noNumber = std::numeric_limits<double>::quiet_NaN();
 
 template <class S, class D>
 using Unary = ZelStatus (*)(const S*, D*, int);
@@ -109,31 +107,14 @@ void check(Scaled<S, D> f, I inPlace, const std::vector<S>& values)
     }
 }
 
-// The largest error over many arguments between lo and hi, in units in the last place
-template <class S, class D>
-double worst(Unary<S, D> f, long double (*exact)(long double), double lo, double hi)
-{
-    const int n = 100003;
-    std::vector<S> x(n);
-    std::vector<D> y(n);
-    for (int i = 0; i < n; ++i) x[i] = S(lo + (hi - lo) * i / n);
-    EXPECT_EQ(f(x.data(), y.data(), n), zelOk);
-    double most = 0;
-    for (int i = 0; i < n; ++i) {
-        const long double e = exact(x[i]);
-        const D rounded = D(std::fabs(e));
-        most = std::fmax(most, double(std::fabs(y[i] - e) / (std::nextafter(rounded, D(inf)) - rounded)));
-    }
-    return most;
-}
-
 } // namespace
 
 TEST(VMath, ResultsDontDependOnThePlace)
 {
-    const std::vector<Zel32f> f = {1, 0.5f, -3, 0, 1e30f, float(inf), 7, 100, -0.0f, float(noNumber), 1e-40f, -200, 88};
-    const std::vector<Zel64f> d = {1, 0.5, -3, 0, 1e300, inf, 7, 1000, -0.0, noNumber, 1e-310, -2000, 709.5};
-    const std::vector<Zel32f> normal = {1, 0.5f, -3, 0, 1e30f, float(inf), 7, -0.0f};
+    const std::vector<Zel32f> f = {1,      0.5f, -3, 0, 1e30f, float(infinity), 7, 100, -0.0f, float(notANumber),
+                                   1e-40f, -200, 88};
+    const std::vector<Zel64f> d = {1, 0.5, -3, 0, 1e300, infinity, 7, 1000, -0.0, notANumber, 1e-310, -2000, 709.5};
+    const std::vector<Zel32f> normal = {1, 0.5f, -3, 0, 1e30f, float(infinity), 7, -0.0f};
     const std::vector<Zel16s> s = {1, 2, 3, -4, 0, 25, 32767, -32768, 9, 20, 7};
     const std::vector<Zel32s> i = {1, 2, 3, -4, 0, 25, INT32_MAX, INT32_MIN, 9, 1 << 20, 7};
     const std::vector<Zel64s> l = {1, 2, 3, -4, 0, 25, INT64_MAX, INT64_MIN, 9, 1 << 20, 7};
@@ -203,25 +184,25 @@ TEST(VMath, SpecialNumbers)
         ZelStatus status;
     } cases[] = {
         {zelsExp_64f, 0, 1, zelOk},
-        {zelsExp_64f, 709.7822265625, inf, zelOk},
+        {zelsExp_64f, 709.7822265625, infinity, zelOk},
         {zelsExp_64f, -708.8, 0, zelOk},
-        {zelsExp_64f, -inf, 0, zelOk},
+        {zelsExp_64f, -infinity, 0, zelOk},
         {zelsLn_64f, 1, 0, zelOk},
         {zelsLn_64f, 2, 0.6931471805599450, zelOk},
-        {zelsLn_64f, 0, -inf, zelWarnLnZeroArg},
-        {zelsLn_64f, -0.0, noNumber, zelWarnLnNegArg},
-        {zelsLn_64f, -inf, noNumber, zelWarnLnNegArg},
-        {zelsLn_64f, inf, inf, zelOk},
-        {zelsLn_64f, noNumber, noNumber, zelOk}, // stays a missing value
+        {zelsLn_64f, 0, -infinity, zelWarnLnZeroArg},
+        {zelsLn_64f, -0.0, notANumber, zelWarnLnNegArg},
+        {zelsLn_64f, -infinity, notANumber, zelWarnLnNegArg},
+        {zelsLn_64f, infinity, infinity, zelOk},
+        {zelsLn_64f, notANumber, notANumber, zelOk}, // stays a missing value
         {zelsSqrt_64f, -0.0, -0.0, zelOk},
-        {zelsSqrt_64f, -1, noNumber, zelWarnSqrtNegArg},
-        {zelsSqrt_64f, noNumber, noNumber, zelOk},
+        {zelsSqrt_64f, -1, notANumber, zelWarnSqrtNegArg},
+        {zelsSqrt_64f, notANumber, notANumber, zelOk},
         {zelsSqrt_64f, 4.9406564584124654e-324, std::ldexp(1, -537), zelOk},
         {zelsArctan_64f, -0.0, 0, zelOk},
         {zelsArctan_64f, std::ldexp(1, -1042) - std::ldexp(1, -1074), 0, zelOk},
         {zelsArctan_64f, std::ldexp(1, -1042), std::ldexp(1, -1042), zelOk},
-        {zelsArctan_64f, -inf, -1.5707963267948966, zelOk},
-        {zelsArctan_64f, noNumber, noNumber, zelOk},
+        {zelsArctan_64f, -infinity, -1.5707963267948966, zelOk},
+        {zelsArctan_64f, notANumber, notANumber, zelOk},
     };
     for (const auto& c : cases) {
         const Result<double> r = one(c.f, c.x);
@@ -233,12 +214,12 @@ TEST(VMath, SpecialNumbers)
     EXPECT_EQ((one<Zel32f, Zel32f>(zelsSqrt_32f, -1).status), zelWarnSqrtNegArg);
 
     // Cube roots of denormal numbers are 0, except among the last elements.
-    const float x[] = {27, -0.0f, 1e-40f, float(-inf), 1e-40f, -0.0f};
+    const float x[] = {27, -0.0f, 1e-40f, float(-infinity), 1e-40f, -0.0f};
     float y[6];
     EXPECT_EQ(zelsCubrt_32f(x, y, 6), zelOk);
     EXPECT_FLOAT_EQ(y[0], 3);
     EXPECT_TRUE(same(y[1], 0.0f) && same(y[2], 0.0f) && same(y[5], 0.0f));
-    EXPECT_EQ(y[3], float(-inf));
+    EXPECT_EQ(y[3], float(-infinity));
     EXPECT_FLOAT_EQ(y[4], std::cbrt(x[4]));
 }
 
@@ -362,11 +343,11 @@ TEST(VMath, SumsOfLogarithms)
     } cases[] = {
         {{1}, 0, zelOk},
         {{0.25, 4}, 0, zelOk},
-        {{5, 0, -1, noNumber}, -inf, zelWarnLnZeroArg},
-        {{5, -0.0, 0}, noNumber, zelWarnLnNegArg},
-        {{noNumber, 0}, noNumber, zelOk},
-        {{3, inf, 0.5}, inf, zelOk}, // no finite stand-in
-        {{inf, 0}, -inf, zelWarnLnZeroArg},
+        {{5, 0, -1, notANumber}, -infinity, zelWarnLnZeroArg},
+        {{5, -0.0, 0}, notANumber, zelWarnLnNegArg},
+        {{notANumber, 0}, notANumber, zelOk},
+        {{3, infinity, 0.5}, infinity, zelOk}, // no finite stand-in
+        {{infinity, 0}, -infinity, zelWarnLnZeroArg},
     };
     for (const auto& c : cases) {
         Zel64f sum = 1;
@@ -508,8 +489,8 @@ TEST(VMath, RootsKeepFloatingPointSettings)
 {
     const unsigned before = _mm_getcsr();
     const unsigned denormalsAreZero = (before & ~0x3Fu) | 0x40, invalidTraps = before & ~0x1FBFu;
-    const double d[] = {-1, noNumber, 4};
-    const float f[] = {-1, float(noNumber), 4};
+    const double d[] = {-1, notANumber, 4};
+    const float f[] = {-1, float(notANumber), 4};
     double yd[3];
     float yf[3];
     _mm_setcsr(denormalsAreZero);
@@ -527,7 +508,7 @@ TEST(VMath, RootsKeepFloatingPointSettings)
 // With traps on for invalid operations and divisions by zero, any of these would end the program.
 TEST(VMath, SpecialElementsDontTrap)
 {
-    const std::vector<Zel32f> f = {0, float(noNumber), 2, float(inf), -1, 0, 3};
+    const std::vector<Zel32f> f = {0, float(notANumber), 2, float(infinity), -1, 0, 3};
     const std::vector<Zel64f> d(f.begin(), f.end());
     const std::vector<Zel32s> i = {0, 1, 2, -1, INT32_MIN, 0, 3};
     const int n = int(f.size());

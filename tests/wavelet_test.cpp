@@ -1,5 +1,5 @@
 // The wavelet filter banks against models that keep the whole stream.
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 #include <algorithm>
 #include <climits>
@@ -259,14 +259,13 @@ void expectForwardAsFloats(const Kind<S>& kind, ZelStatus (*forward)(const T*, f
 template <class S, class T>
 void expectInverseAsFloats(const Kind<S>& kind, ZelStatus (*inverse)(const float*, const float*, int, T*, S*))
 {
-    constexpr float lo = std::numeric_limits<T>::min(), hi = std::numeric_limits<T>::max();
+    constexpr float hi = std::numeric_limits<T>::max();
     Floats low = random<float>(pairs, 1), high = random<float>(pairs, 2), floats(2 * pairs);
     for (float& x : low) x *= 2 * hi;
     const State reference(Inv_32f, someLow, someHigh);
     for (size_t i = 0; i < pairs; i += block)
         zelsWTInv_32f(&low[i], &high[i], int(std::min(block, pairs - i)), &floats[2 * i], reference);
-    std::vector<T> wanted;
-    for (float x : floats) wanted.push_back(T(std::nearbyint(std::clamp(x, lo, hi))));
+    const std::vector<T> wanted = scaledTo<T>(floats, 0);
     Vector<T> dst(2 * pairs);
     ASSERT_EQ(inverse(low.data(), high.data(), int(pairs), dst, State(kind, someLow, someHigh)), zelOk);
     EXPECT_EQ(dst.values(), wanted);

@@ -1,5 +1,4 @@
 // Windows.
-#include <cfenv>
 #include <utility>
 
 #include "tests/support/signals.h"
@@ -65,7 +64,7 @@ template <class T, class... Alpha>
 Form form(const char* name, ZelStatus (*into)(const T*, T*, int, Alpha...), ZelStatus (*inPlace)(T*, int, Alpha...))
 {
     constexpr double unit = (std::is_integral_v<Alpha> || ...) ? 32768 : 1;
-    return {name, partsOf<T>, sizeof(PartOf<T>),
+    return {name, partCount<T>, sizeof(PartOf<T>),
             [=](const void* src, void* dst, int len, [[maybe_unused]] double alpha) {
                 return into(static_cast<const T*>(src), static_cast<T*>(dst), len, Alpha(alpha * unit)...);
             },
@@ -131,7 +130,7 @@ void checkFormula(const Forms& forms, double alpha, const std::function<double(d
             SCOPED_TRACE(f.name);
             const Values x = f.samples(len);
             const Values wanted = f.model(x, [&](int k, double x) { return x * weight(2 * pi * k / (len - 1), len); });
-            ASSERT_TRUE(near(f(x, alpha), wanted, f.partSize == 2 ? 3.5 : f.partSize == 4 ? 5e-3 : 1e-7));
+            ASSERT_TRUE(agree(f(x, alpha), wanted, f.partSize == 2 ? 3.5 : f.partSize == 4 ? 5e-3 : 1e-7));
         }
 }
 
@@ -168,7 +167,7 @@ TEST(Windows, BartlettIsExact)
                                              : runningSums(pairs, inSingle, 4 / f.parts, float(step));
             const Values x = f.samples(len);
             const auto weigh = [&](int k, double x) { return f.rounded(k < inSingle ? float(x * w[k]) : x * w[k]); };
-            ASSERT_TRUE(near(f(x), f.model(x, weigh)));
+            ASSERT_TRUE(agree(f(x), f.model(x, weigh)));
         }
     EXPECT_EQ(bartlett[0]({1, 5, 7, 3, 9}), (Values{0, 2, 7, 2, 0}));
 }
@@ -200,14 +199,14 @@ TEST(Windows, SixteenBitCosinesKeepTheirDrift)
             const Values x = raised.samples(len);
 
             auto y = driftingCosines(len, 0.46, stride, 176 / parts);
-            ASSERT_TRUE(near(raised(x), raised.model(x, [&](int k, double x) {
+            ASSERT_TRUE(agree(raised(x), raised.model(x, [&](int k, double x) {
                 return raised.rounded(k < whole ? float(x) * (0.54f - y[k]) : x * (double(0.54f) - y[k]));
             })));
 
             y = driftingCosines(len, 0.5, stride, parts == 1 ? 120 : 56);
             for (float alpha : {-0.16f, 40.0f, -1e9f}) { // the last two saturate, within 32 bits and beyond
                 const auto weight = [=](auto alpha, auto y) { return (alpha + 0.5f) - y - 4 * alpha * y * y; };
-                ASSERT_TRUE(near(black(x, alpha), black.model(x, [&](int k, double x) {
+                ASSERT_TRUE(agree(black(x, alpha), black.model(x, [&](int k, double x) {
                     return black.rounded(
                         float(x * (k < whole ? weight(alpha, y[k]) : weight(double(alpha), double(y[k])))));
                 })));
@@ -230,7 +229,7 @@ TEST(Windows, ScaledBlackman)
         for (int scaleFactor : {-3, 2}) {
             const Values x = f.samples(len);
             const auto y = driftingCosines(len, 0.5, 4, 16);
-            ASSERT_TRUE(near(scaledBlackman(x, scaleFactor), f.model(x, [&](int k, double x) {
+            ASSERT_TRUE(agree(scaledBlackman(x, scaleFactor), f.model(x, [&](int k, double x) {
                 return f.rounded(float(x) * std::ldexp(0.25f - y[k] + y[k] * y[k], -scaleFactor));
             })));
         }
@@ -246,10 +245,8 @@ TEST(Windows, ScaledBlackman)
 
 TEST(Windows, SixteenBitResultsFollowTheRoundingMode)
 {
-    fesetround(FE_UPWARD);
-    const Values y = bartlett[0](Values(11, 1));
-    fesetround(FE_TONEAREST);
-    EXPECT_EQ(y, (Values{0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0}));
+    const RoundingScope upward(FE_UPWARD);
+    EXPECT_EQ(bartlett[0](Values(11, 1)), (Values{0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 0}));
 }
 
 TEST(Windows, EndsAreClearedOrMultiplied)

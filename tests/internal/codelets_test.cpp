@@ -1,24 +1,12 @@
-#include "tests/support/zt.h"
+#include "tests/support/fourier.h"
 
 #include "codelets/codelets.h"
 
-#include <complex>
-
 using namespace zel;
-using Exact = std::complex<long double>;
+using zt::Exact;
+using zt::exactDft;
 
 namespace {
-
-Exact unit(int k, int n) { return std::polar(1.0L, 2 * acosl(-1.0L) * (k % n) / n); }
-
-std::vector<Exact> dft(const std::vector<Exact>& x, bool inverse)
-{
-    const int n = int(x.size());
-    std::vector<Exact> y(n);
-    for (int k = 0; k < n; ++k)
-        for (int j = 0; j < n; ++j) y[k] += x[j] * unit(inverse ? j * k : n * n - j * k, n);
-    return y;
-}
 
 // One kind of data: how its numbers lie in memory, and a codelet as a function on them.
 template <class Data>
@@ -27,9 +15,9 @@ struct Layout;
 template <class E, class T>
 struct Layout<Interleaved<E, T>> {
     static size_t parts(int n) { return 2 * size_t(n); }
-    static std::vector<Exact> values(const std::vector<T>& x, int n)
+    static Exact values(const std::vector<T>& x, int n)
     {
-        std::vector<Exact> v(n);
+        Exact v(n);
         for (int i = 0; i < n; ++i) v[i] = {x[2 * i], x[2 * i + 1]};
         return v;
     }
@@ -38,18 +26,15 @@ struct Layout<Interleaved<E, T>> {
     {
         f(reinterpret_cast<const E*>(src), reinterpret_cast<E*>(dst), scale...);
     }
-    static std::vector<Exact> expected(const std::vector<T>& x, int n, bool inverse)
-    {
-        return dft(values(x, n), inverse);
-    }
+    static Exact expected(const std::vector<T>& x, int n, bool inverse) { return exactDft(values(x, n), inverse); }
 };
 
 template <class T>
 struct Layout<Split<T>> {
     static size_t parts(int n) { return 2 * size_t(n); }
-    static std::vector<Exact> values(const std::vector<T>& x, int n)
+    static Exact values(const std::vector<T>& x, int n)
     {
-        std::vector<Exact> v(n);
+        Exact v(n);
         for (int i = 0; i < n; ++i) v[i] = {x[i], x[n + i]};
         return v;
     }
@@ -58,18 +43,15 @@ struct Layout<Split<T>> {
     {
         f(src, src + n, dst, dst + n, scale...);
     }
-    static std::vector<Exact> expected(const std::vector<T>& x, int n, bool inverse)
-    {
-        return dft(values(x, n), inverse);
-    }
+    static Exact expected(const std::vector<T>& x, int n, bool inverse) { return exactDft(values(x, n), inverse); }
 };
 
 template <class T>
 struct Layout<Real<T>> {
     static size_t parts(int n) { return size_t(n); }
-    static std::vector<Exact> values(const std::vector<T>& x, int)
+    static Exact values(const std::vector<T>& x, int)
     {
-        std::vector<Exact> v;
+        Exact v;
         for (T a : x) v.push_back(a);
         return v;
     }
@@ -78,10 +60,10 @@ struct Layout<Real<T>> {
     {
         f(src, dst, scale...);
     }
-    static std::vector<Exact> expected(const std::vector<T>& x, int n, bool inverse)
+    static Exact expected(const std::vector<T>& x, int n, bool inverse)
     {
         const bool even = n % 2 == 0;
-        std::vector<Exact> full(n), y;
+        Exact full(n), y;
         if (inverse) {
             full[0] = x[0];
             if (even) full[n / 2] = x[1];
@@ -89,9 +71,9 @@ struct Layout<Real<T>> {
                 full[k] = {x[2 * k - !even], x[2 * k + even]};
                 full[n - k] = std::conj(full[k]);
             }
-            return dft(full, true);
+            return exactDft(full, true);
         }
-        full = dft(values(x, n), false);
+        full = exactDft(values(x, n), false);
         y.push_back(full[0]);
         if (even) y.push_back(full[n / 2]);
         for (int k = 1; k < (n + 1) / 2; ++k) {
@@ -121,12 +103,12 @@ void check(Plain plain, Scaled scaled, int n, bool inverse, const char* what)
     SCOPED_TRACE(testing::Message() << what << " n = " << n << (inverse ? " inverse" : " forward"));
     const std::vector<T> x = zt::random<T>(Layout<Data>::parts(n), n);
     const std::vector<T> y = run<Data>(plain, x, n), z = run<Data>(scaled, x, n, T(0.37));
-    const std::vector<Exact> want = Layout<Data>::expected(x, n, inverse), got = Layout<Data>::values(y, n),
-                             gotScaled = Layout<Data>::values(z, n);
+    const Exact want = Layout<Data>::expected(x, n, inverse), got = Layout<Data>::values(y, n),
+                gotScaled = Layout<Data>::values(z, n);
     const double tolerance = 10 * std::numeric_limits<T>::epsilon();
     for (int k = 0; k < n; ++k) {
         EXPECT_LT(std::abs(got[k] - want[k]), tolerance) << "result " << k;
-        EXPECT_LT(std::abs(gotScaled[k] - want[k] * Exact(T(0.37))), tolerance) << "scaled result " << k;
+        EXPECT_LT(std::abs(gotScaled[k] - want[k] * (long double)T(0.37)), tolerance) << "scaled result " << k;
     }
 }
 

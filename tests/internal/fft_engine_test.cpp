@@ -1,38 +1,12 @@
-#include "tests/support/zt.h"
+#include "tests/support/fourier.h"
 
 #include "fft/engine.h"
 
-#include <algorithm>
-#include <complex>
-#include <limits>
-
 using namespace zel;
-using Exact = std::complex<long double>;
+using zt::Exact;
+using zt::exactDft;
 
 namespace {
-
-// exp(-2*pi*i * k / n)
-std::vector<Exact> circle(size_t n)
-{
-    std::vector<Exact> w(n);
-    for (size_t k = 0; k < n; ++k) w[k] = std::polar(1.0L, -2 * acosl(-1.0L) * (long double)k / (long double)n);
-    return w;
-}
-
-// The transform of n points at distance `step`, in extended precision; w: the whole transform's circle.
-std::vector<Exact> exact(const Exact* x, size_t n, size_t step, const Exact* w)
-{
-    if (n == 1) return {x[0]};
-    const std::vector<Exact> even = exact(x, n / 2, 2 * step, w), odd = exact(x + step, n / 2, 2 * step, w);
-    std::vector<Exact> y(n);
-    for (size_t k = 0; k < n / 2; ++k) {
-        const Exact a = odd[k], b = w[k * step];
-        const Exact turned(a.real() * b.real() - a.imag() * b.imag(), a.real() * b.imag() + a.imag() * b.real());
-        y[k] = even[k] + turned, y[k + n / 2] = even[k] - turned;
-    }
-    return y;
-}
-std::vector<Exact> exact(const std::vector<Exact>& x) { return exact(x.data(), x.size(), 1, circle(x.size()).data()); }
 
 // A record in memory of just the size that callers are told, at an odd address.
 template <class T, int V>
@@ -55,14 +29,17 @@ struct Made {
 };
 
 template <class T>
-double distance(const std::vector<T>& y, const std::vector<Exact>& wanted, T scale)
+Exact asPoints(const std::vector<T>& parts)
 {
-    long double off = 0, sum = 0;
-    for (size_t k = 0; k < wanted.size(); ++k) {
-        off += std::norm(Exact(y[2 * k], y[2 * k + 1]) - wanted[k] * (long double)scale);
-        sum += std::norm(wanted[k] * (long double)scale);
-    }
-    return double(std::sqrt(off / sum)) / std::numeric_limits<T>::epsilon();
+    Exact points(parts.size() / 2);
+    for (size_t i = 0; i < points.size(); ++i) points[i] = {parts[2 * i], parts[2 * i + 1]};
+    return points;
+}
+
+template <class T>
+double error(const std::vector<T>& y, const Exact& wanted, T scale)
+{
+    return zt::distance(asPoints(y), wanted, scale) / std::numeric_limits<T>::epsilon();
 }
 
 template <class T>
@@ -83,17 +60,14 @@ void checkComplex(int order)
     const size_t n = size_t(1) << order;
     const Made<T, V> made(order, false);
     const std::vector<T> x = zt::random<T>(2 * n, order);
-    std::vector<Exact> points(n);
-    for (size_t i = 0; i < n; ++i) points[i] = {x[2 * i], x[2 * i + 1]};
-
-    std::vector<Exact> wanted = exact(points);
+    Exact wanted = exactDft(asPoints(x));
 
     for (const FftDirection direction : {fftForward, fftInverse}) {
         const T scale = direction == fftForward ? T(1) : T(0.3);
         const zt::Vector<T> src(x), dst(2 * n);
         fftComplex<T>(*made.record, order, direction, src, dst, scale, made.work);
         const std::vector<T> y = dst.values();
-        EXPECT_LT(distance(y, wanted, scale), 1.5);
+        EXPECT_LT(error(y, wanted, scale), 1.5);
         EXPECT_TRUE(src.values() == x);
 
         // In place, at odd addresses, and in two arrays: the same numbers.
@@ -116,22 +90,20 @@ void checkReal(int order)
     const size_t n = size_t(1) << order;
     const Made<T, V> made(order, true);
     const std::vector<T> x = zt::random<T>(n, order);
-    std::vector<Exact> signal(x.begin(), x.end()), pairs(n / 2);
-    for (size_t i = 0; i < n / 2; ++i) pairs[i] = {x[2 * i], x[2 * i + 1]};
-    const std::vector<Exact> half = exact(pairs), full = exact(signal);
+    const Exact half = exactDft(asPoints(x)), full = exactDft(x);
 
     std::vector<T> z(n);
     for (size_t k = 0; k < n / 2; ++k) z[2 * k] = T(half[k].real()), z[2 * k + 1] = T(half[k].imag());
-    std::vector<Exact> perm(full.begin(), full.begin() + n / 2);
+    Exact perm(full.begin(), full.begin() + n / 2);
     perm[0] = {full[0].real(), full[n / 2].real()};
     const zt::Vector<T> data(z, 1);
     fftSplitReal<T>(*made.record, data);
-    EXPECT_LT(distance(data.values(), perm, T(1)), 1);
+    EXPECT_LT(error(data.values(), perm, T(1)), 1);
 
     const std::vector<T> spectrum = data.values();
     const zt::Vector<T> back(n, 5);
     fftJoinReal<T>(*made.record, spectrum[0], spectrum[1], data, back);
-    EXPECT_LT(distance(back.values(), half, T(2)), 1.5);
+    EXPECT_LT(error(back.values(), half, T(2)), 1.5);
     fftJoinReal<T>(*made.record, spectrum[0], spectrum[1], data, data);
     EXPECT_TRUE(data.values() == back.values());
 }

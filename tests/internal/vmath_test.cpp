@@ -1,4 +1,4 @@
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 #include <xmmintrin.h>
 
@@ -8,6 +8,7 @@
 #include "vmath/vmath.h"
 
 using namespace zel;
+using zt::worst;
 
 namespace {
 
@@ -25,12 +26,6 @@ uint32_t bitsOf(float x)
     std::memcpy(&bits, &x, sizeof bits);
     return bits;
 }
-float floatOf(uint32_t bits)
-{
-    float x;
-    std::memcpy(&x, &bits, sizeof x);
-    return x;
-}
 
 template <class T>
 T one(VmFunction<T>* f, T x)
@@ -38,23 +33,6 @@ T one(VmFunction<T>* f, T x)
     T y;
     f(&x, &y, 1);
     return y;
-}
-
-// The largest error over n arguments between lo and hi, in units in the last place.
-template <class T>
-double worst(VmFunction<T>* f, long double (*exact)(long double), double lo, double hi, int n = 100003)
-{
-    std::vector<T> x(n), y(n);
-    for (int i = 0; i < n; ++i) x[i] = T(lo + (hi - lo) * i / n);
-    f(x.data(), y.data(), n);
-    double most = 0;
-    for (int i = 0; i < n; ++i) {
-        const long double e = exact(x[i]);
-        const T rounded = T(std::fabs(e));
-        const T unit = std::nextafter(rounded, T(inf)) - rounded;
-        most = std::fmax(most, double(std::fabs(y[i] - e) / unit));
-    }
-    return most;
 }
 
 } // namespace
@@ -132,7 +110,7 @@ TEST(VectorMath, FixedResults)
     for (const auto& c : cases) {
         for (int i = 0; i < 3; ++i) {
             // At each place among others, which keep their results.
-            const float x = floatOf(c.x);
+            const float x = zt::fromBits<float>(c.x);
             for (int at = 0; at < 11; ++at) {
                 std::vector<float> v(11, 1), alone(1, 1);
                 v[at] = x;

@@ -1,9 +1,6 @@
 // For functions (pSrc, pDst, len) from one vector to another.
 #pragma once
 
-#include <xmmintrin.h>
-
-#include <functional>
 #include <limits>
 
 #include "tests/support/elementwise.h"
@@ -11,14 +8,6 @@
 namespace zt {
 
 constexpr float inf = std::numeric_limits<float>::infinity();
-
-template <class T>
-T fromBits(std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t> bits)
-{
-    T x;
-    std::memcpy(&x, &bits, sizeof x);
-    return x;
-}
 
 // Checks of the arguments; and vectors of every length at every address give what their elements give one by one.
 template <class S, class D>
@@ -55,13 +44,5 @@ D one(S x, const std::function<ZelStatus(const std::common_type_t<S>*, D*, int)>
     EXPECT_TRUE(same(dst[0], dst[16]));
     return dst[0];
 }
-
-// Floating-point settings of the caller: a direction of rounding, how the smallest numbers are taken.
-struct Settings {
-    explicit Settings(uint32_t bits) { _mm_setcsr((before & ~0xE040u) | bits); }
-    ~Settings() { _mm_setcsr(before); }
-    const uint32_t before = _mm_getcsr();
-};
-constexpr uint32_t directions[] = {0x0000, 0x2000, 0x4000, 0x6000}; // near, down, up, toward zero
 
 } // namespace zt

@@ -1,12 +1,8 @@
-// What the tests of the transforms of any length share: their functions by type, specs in memory of exactly the
-// reported sizes, and a transform in extended precision.
+// What the tests of the transforms of any length share: their functions by type, and specs in memory of exactly the
+// reported sizes.
 #pragma once
 
-#include <array>
-#include <cmath>
-#include <complex>
-
-#include "tests/support/zt.h"
+#include "tests/support/fourier.h"
 
 namespace zt::dft {
 
@@ -75,16 +71,6 @@ struct Dft<Zel16s> {
     TRANSFORMS(16s, 16sc, _Sfs);
 };
 #undef TRANSFORMS
-enum Format { ccs, pack, perm };
-
-struct Sizes {
-    int spec = -1, init = -1, work = -1;
-    bool operator==(const Sizes& s) const { return spec == s.spec && init == s.init && work == s.work; }
-};
-inline std::ostream& operator<<(std::ostream& out, const Sizes& s)
-{
-    return out << s.spec << " " << s.init << " " << s.work;
-}
 
 template <class S>
 Sizes sizes(int len, ZelStatus expected = zelOk, int flag = zelFftFlagNoDiv)
@@ -147,34 +133,6 @@ std::vector<E> resultOf(F transform, const Spec<S>& spec, const std::vector<E>& 
     EXPECT_EQ(heap::calls(), allocations);
     EXPECT_EQ(std::memcmp(from, src.data(), src.size() * sizeof(E)), 0);
     return to.values();
-}
-
-using Exact = std::vector<std::complex<long double>>;
-
-inline std::complex<long double> exactRoot(size_t k, size_t n)
-{
-    return std::polar(1.0L, -2 * 3.14159265358979323846264L * (long double)k / (long double)n);
-}
-
-// The forward transform: the defining sums, over the transforms of every p-th value for the smallest prime factor p.
-inline Exact exactDft(const Exact& x)
-{
-    const size_t n = x.size();
-    Exact roots(n);
-    for (size_t k = 0; k < n; ++k) roots[k] = exactRoot(k, n);
-    const auto transform = [&](const auto& self, size_t first, size_t stride) -> Exact {
-        const size_t len = n / stride;
-        if (len == 1) return {x[first]};
-        size_t p = 2;
-        while (len % p != 0) ++p;
-        Exact bins(len);
-        for (size_t row = 0; row < p; ++row) {
-            const Exact part = self(self, first + row * stride, stride * p);
-            for (size_t k = 0; k < len; ++k) bins[k] += part[k % part.size()] * roots[row * k % len * stride];
-        }
-        return bins;
-    };
-    return transform(transform, 0, 1);
 }
 
 } // namespace zt::dft

@@ -3,9 +3,8 @@
 #pragma once
 
 #include <climits>
-#include <limits>
 
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 namespace zt {
 
@@ -13,21 +12,6 @@ namespace zt {
 constexpr int scaleFactors[] = {0,   1,   2,   7,   8,    9,       15,  16,  17,    18,     31, 32,
                                 33,  62,  63,  64,  1000, INT_MAX, -1,  -2,  -7,    -8,     -9, -15,
                                 -16, -17, -31, -32, -33,  -62,     -63, -64, -1000, INT_MIN};
-
-// x * 2^-scaleFactor, to the nearest integer, halves to the even one, limited to the range of R.
-template <class R>
-R scaled(long long x, int scaleFactor)
-{
-    const long long lo = std::numeric_limits<R>::min(), hi = std::numeric_limits<R>::max();
-    for (; scaleFactor < 0 && x != 0 && x >= lo && x <= hi; ++scaleFactor) x *= 2;
-    if (scaleFactor > 62) return 0;
-    if (scaleFactor > 0) {
-        const long long unit = 1LL << scaleFactor, rest = ((x % unit) + unit) % unit;
-        x = (x - rest) / unit;
-        if (rest > unit / 2 || (rest == unit / 2 && x % 2 != 0)) ++x;
-    }
-    return R(x < lo ? lo : x > hi ? hi : x);
-}
 
 // Random elements, with the ends of the range and small numbers among the integers.
 template <class T>

@@ -1,72 +1,13 @@
-// What the tests of FIR filters share: signals of any type, a table of all pairs' functions, and the plain formula.
-// Types are values here, so that each test is compiled once.
+// What the tests of FIR filters share: a table of all pairs' functions, and the plain formula.
 #pragma once
 
-#include <algorithm>
-#include <cfenv>
-#include <cmath>
-#include <complex>
-#include <functional>
-#include <memory>
 #include <utility>
 
-#include "tests/support/zt.h"
+#include "tests/support/arrays.h"
 
 namespace zt::fir {
 
-using Value = std::complex<double>;
-using Signal = std::vector<Value>;
-
-struct Type {
-    size_t partSize, parts;
-    bool floating;
-
-    size_t size() const { return partSize * parts; }
-    bool operator==(Type b) const { return partSize == b.partSize && parts == b.parts && floating == b.floating; }
-    template <class F>
-    void withPart(F f) const
-    {
-        floating ? (partSize == 4 ? f(0.0f) : f(0.0)) : (partSize == 2 ? f(Zel16s()) : f(Zel32s()));
-    }
-    double largest() const { return partSize == 2 ? 32767 : 2147483647; }
-};
-constexpr Type t16s{2, 1, false}, t16sc{2, 2, false}, t32s{4, 1, false}, t32sc{4, 2, false};
-constexpr Type t32f{4, 1, true}, t32fc{4, 2, true}, t64f{8, 1, true}, t64fc{8, 2, true};
-
-// Elements that end `gap` bytes before an unreadable page.
-class Array {
-public:
-    Array(Type type, Signal values, size_t gap = 0) : type(type), bytes(values.size() * type.size(), gap)
-    {
-        type.withPart([&](auto part) {
-            for (size_t i = 0; i < values.size() * type.parts; ++i) {
-                part = decltype(part)(i % type.parts ? values[i / type.parts].imag() : values[i / type.parts].real());
-                std::memcpy(bytes + i * sizeof part, &part, sizeof part);
-            }
-        });
-    }
-    Array(Type type, size_t n, size_t gap = 0) : Array(type, Signal(n, {77, 77}), gap) {}
-
-    Zel8u* data() const { return bytes; }
-    Signal values() const
-    {
-        Signal v(bytes.size() / type.size());
-        type.withPart([&](auto part) {
-            for (size_t i = 0; i < v.size() * type.parts; ++i) {
-                std::memcpy(&part, bytes + i * sizeof part, sizeof part);
-                i % type.parts ? v[i / type.parts].imag(part) : v[i / type.parts].real(part);
-            }
-        });
-        return v;
-    }
-
-private:
-    Type type;
-    Vector<Zel8u> bytes;
-};
-
 inline Signal slice(const Signal& x, size_t from, size_t n) { return {x.begin() + from, x.begin() + from + n}; }
-inline Signal reversed(const Signal& x) { return {x.rbegin(), x.rend()}; }
 inline Signal operator+(Signal a, const Signal& b)
 {
     a.insert(a.end(), b.begin(), b.end());
@@ -74,22 +15,13 @@ inline Signal operator+(Signal a, const Signal& b)
 }
 
 // Whole numbers up to `limit`: small ones have exact sums in every type and order.
-inline Signal whole(Type type, size_t n, int limit, unsigned seed)
+inline Signal whole(Element type, size_t n, int limit, unsigned seed)
 {
     std::mt19937 engine(seed);
     const auto next = [&] { return double(engine() % (2 * unsigned(limit) + 1)) - limit; };
     Signal x(n);
     for (Value& v : x) v = {next(), type.parts == 2 ? next() : 0};
     return x;
-}
-
-inline testing::AssertionResult agree(const Signal& got, const Signal& wanted, double tolerance = 0)
-{
-    if (got.size() != wanted.size()) return testing::AssertionFailure() << got.size() << " for " << wanted.size();
-    for (size_t i = 0; i < got.size(); ++i)
-        if (got[i] != wanted[i] && !(std::abs(got[i] - wanted[i]) <= tolerance))
-            return testing::AssertionFailure() << "at " << i << ": " << got[i] << " for " << wanted[i];
-    return testing::AssertionSuccess();
 }
 
 // ---- calls ----
@@ -163,7 +95,7 @@ inline std::ostream& operator<<(std::ostream& out, Shape s)
 // A way to a state: the taps' type as they are given, and all functions that go with it.
 struct Pair {
     const char* name;
-    Type taps, data;
+    Element taps, data;
     int singleId, multiId;
     Function getSize, init, initAlloc, mrGetSize, mrInit, mrInitAlloc, free;
     Function block, inPlace, one, getTaps, setTaps, getDlyLine, setDlyLine;
@@ -175,7 +107,7 @@ struct Pair {
 // The functions without a state.
 struct Stateless {
     const char* name;
-    Type taps, data;
+    Element taps, data;
     Function one, oneInPlace, block, inPlace, multi, multiInPlace;
 
     Argument factor(int tapsFactor) const { return {tapsFactor, !taps.floating && taps.partSize == 4}; }
@@ -321,7 +253,7 @@ inline Signal filtered(Shape s, const Signal& taps, const Signal& x, size_t iter
 }
 
 // Sums as data: wrapped around if they are integer ones, times 2^exponent, rounded and limited.
-inline Signal finished(Signal y, Type data, bool wraps, int exponent = 0, double (*rounded)(double) = std::nearbyint)
+inline Signal finished(Signal y, Element data, bool wraps, int exponent = 0, double (*rounded)(double) = std::nearbyint)
 {
     const auto finish = [=](double sum) {
         if (wraps) sum = Zel32s(Zel64s(sum));
@@ -332,33 +264,15 @@ inline Signal finished(Signal y, Type data, bool wraps, int exponent = 0, double
     return y;
 }
 
-// Rounded to single precision. g++ 12 loses the rounding of a plain cast when it vectorises the code around it.
-inline double inSingle(double x)
-{
-    const volatile float rounded = float(x);
-    return rounded;
-}
-
 // Runs call(src, dst) on n inputs for `outputs` results, in two arrays or in one.
 template <class Call>
-Signal through(Type data, const Signal& input, size_t outputs, bool inPlace, size_t gap, Call call)
+Signal through(Element data, const Signal& input, size_t outputs, bool inPlace, size_t gap, Call call)
 {
     const Array src(data, inPlace ? input + Signal(outputs - std::min(outputs, input.size())) : input, gap);
     const Array dst(data, inPlace ? 0 : outputs, gap);
     EXPECT_EQ(call(src, dst), zelOk);
     EXPECT_TRUE(inPlace || agree(src.values(), input));
     return slice((inPlace ? src : dst).values(), 0, outputs);
-}
-
-struct RoundingMode {
-    explicit RoundingMode(int mode) { std::fesetround(mode); }
-    ~RoundingMode() { std::fesetround(FE_TONEAREST); }
-};
-
-// Memory of exactly `size` bytes, one past a boundary, full of what is no number in either precision.
-inline std::unique_ptr<Vector<Zel8u>> dirtyMemory(int size)
-{
-    return std::make_unique<Vector<Zel8u>>(std::vector<Zel8u>(size, 0xFF), (64 - (size + 1) % 64) % 64);
 }
 
 } // namespace zt::fir

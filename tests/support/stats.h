@@ -1,60 +1,12 @@
 // What the tests of the statistics share: sources at chosen addresses, and layouts written out element by element.
 #pragma once
 
-#include <algorithm>
-#include <array>
-#include <cfenv>
-#include <cmath>
-#include <limits>
 #include <string_view>
 #include <tuple>
 
-#include <xmmintrin.h>
-
-#include "tests/support/zt.h"
+#include "tests/support/numbers.h"
 
 namespace zt::stats {
-
-template <class T, class = void>
-struct Parts {
-    using Type = T;
-    static constexpr size_t count = 1;
-};
-template <class T>
-struct Parts<T, std::void_t<decltype(T::re)>> {
-    using Type = decltype(T::re);
-    static constexpr size_t count = 2;
-};
-template <class T>
-using Part = typename Parts<T>::Type;
-template <class T>
-constexpr bool isComplex = Parts<T>::count == 2;
-
-// A real element has the imaginary part 0.
-template <class F, class T>
-std::array<F, 2> partsOf(T x)
-{
-    if constexpr (isComplex<T>)
-        return {F(x.re), F(x.im)};
-    else
-        return {F(x), 0};
-}
-template <class T, class F>
-T fromParts(F re, [[maybe_unused]] F im)
-{
-    if constexpr (isComplex<T>)
-        return {Part<T>(re), Part<T>(im)};
-    else
-        return T(re);
-}
-
-template <class T>
-testing::AssertionResult sameBits(T got, T wanted)
-{
-    if (same(got, wanted)) return testing::AssertionSuccess();
-    const auto a = partsOf<double>(got), b = partsOf<double>(wanted);
-    return testing::AssertionFailure() << a[0] << ", " << a[1] << " instead of " << b[0] << ", " << b[1];
-}
 
 // A source whose address is `offset` modulo 32. One of the offsets puts its end right before an unreadable page.
 template <class T>
@@ -95,8 +47,8 @@ inline std::vector<size_t> lengths(size_t all, std::vector<size_t> more = {})
 template <class T>
 std::vector<T> rough(size_t n, unsigned seed = 1)
 {
-    using P = Part<T>;
-    std::vector<P> parts = random<P>(n * Parts<T>::count, seed + unsigned(n));
+    using P = PartOf<T>;
+    std::vector<P> parts = random<P>(n * partCount<T>, seed + unsigned(n));
     std::mt19937 engine(seed);
     for (P& part : parts)
         if constexpr (std::is_floating_point_v<P>)
@@ -174,22 +126,8 @@ private:
     std::vector<int> to;
 };
 
-// x * 2^-scaleFactor, made whole by `round` and limited to the range of R.
-inline long double nearest(long double x) { return std::nearbyint(x); }
-inline long double cut(long double x) { return std::trunc(x); }
-template <class R>
-R scaledTo(long double x, int scaleFactor, long double (*round)(long double) = nearest)
-{
-    const long double y = round(std::ldexp(x, -std::clamp(scaleFactor, -300, 300)));
-    return R(std::clamp<long double>(y, std::numeric_limits<R>::min(), std::numeric_limits<R>::max()));
-}
 constexpr int scaleFactors[] = {INT32_MIN, -64, -32, -31, -16, -3, -1, 0,  1,        2,
                                 7,         16,  20,  31,  32,  40, 63, 64, INT32_MAX};
-
-struct RoundingScope {
-    explicit RoundingScope(int direction) { std::fesetround(direction); }
-    ~RoundingScope() { std::fesetround(FE_TONEAREST); }
-};
 
 // Null pointers and bad lengths are refused, and nothing is written. The first argument of 32 bits is the length.
 struct Checks {

@@ -64,6 +64,25 @@ void failAt(int n) { countdown = n; }
 int held() { return blocks; }
 int calls() { return allocations; }
 
+void failEach(const std::function<ZelStatus()>& call, const std::function<void()>& afterFailure)
+{
+    for (int failing = 1;; ++failing) {
+        SCOPED_TRACE(testing::Message() << "allocation " << failing << " fails");
+        const int before = held();
+        failAt(failing);
+        const ZelStatus status = call();
+        const bool failed = countdown == 0;
+        failAt(0);
+        ASSERT_EQ(status, failed ? zelErrMemAlloc : zelOk);
+        if (!failed) {
+            EXPECT_GT(failing, 1) << "nothing is allocated";
+            return;
+        }
+        EXPECT_EQ(held(), before);
+        afterFailure();
+    }
+}
+
 } // namespace heap
 
 // In front of a block stands its size, behind it a row of canaries.

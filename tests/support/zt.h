@@ -6,6 +6,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
+#include <functional>
 #include <random>
 #include <type_traits>
 #include <vector>
@@ -63,6 +64,35 @@ private:
     Block block;
 };
 
+// Becomes whatever pointer a function takes.
+struct Any {
+    const void* p;
+    template <class T>
+    operator T*() const
+    {
+        return static_cast<T*>(const_cast<void*>(p));
+    }
+};
+
+// Memory of exactly the size that is reported for a record or a buffer. It starts one byte behind a boundary, where
+// most is lost to the alignment, and is full of what is no number in either precision.
+class Memory {
+public:
+    explicit Memory(size_t size, size_t boundary = 64) : bytes(std::vector<Zel8u>(size, 0xFF), -(size + 1) % boundary)
+    {
+    }
+    Zel8u* data() const { return bytes; }
+    template <class T>
+    operator T*() const
+    {
+        return Any{data()};
+    }
+    std::vector<Zel8u> values() const { return bytes.values(); }
+
+private:
+    Vector<Zel8u> bytes;
+};
+
 // n elements with random bits, the same ones for the same seed. Floating-point parts lie in [-1, 1).
 template <class T>
 std::vector<T> random(size_t n, unsigned seed = 1);
@@ -79,6 +109,11 @@ namespace heap {
 void failAt(int n); // the n-th allocation from now on fails, 1 being the next; 0: none does
 int held();         // blocks not released yet
 int calls();        // allocations since the start
+
+// Repeats call() with each of its allocations failing in turn, and at last with none. A failure must be reported and
+// leak nothing; afterFailure() looks at what else it has left.
+void failEach(
+    const std::function<ZelStatus()>& call, const std::function<void()>& afterFailure = [] {});
 } // namespace heap
 
 // ---- implementation ----
