@@ -1,20 +1,5 @@
 #include "bench/bench.h"
 
-// What a user would write: exact in 64 bits, then scaled, rounded and limited.
-template <class T>
-static T scaled(int64_t x, int sf)
-{
-    const int64_t lo = std::numeric_limits<T>::min(), hi = std::numeric_limits<T>::max();
-    x = (x + (int64_t(1) << (sf - 1)) - 1 + ((x >> sf) & 1)) >> sf;
-    return T(x < lo ? lo : x > hi ? hi : x);
-}
-template <class T>
-static T limited(int64_t x)
-{
-    const int64_t lo = std::numeric_limits<T>::min(), hi = std::numeric_limits<T>::max();
-    return T(x < lo ? lo : x > hi ? hi : x);
-}
-
 // ours(src1, src2, dst, len) beside a loop over dst[i] = plain(src1[i], src2[i], dst[i]).
 template <class T, class D = T, class Ours, class Plain>
 static void compare(const char* name, Ours ours, Plain plain)
@@ -37,9 +22,9 @@ static void sums(const char* name, ZelStatus (*add)(const T*, const T*, T*, int,
 {
     const auto ours = [=](const T* a, const T* b, T* d, int n) { add(a, b, d, n, sf); };
     if (sf == 0)
-        compare<T>(name, ours, [](T a, T b, T) { return limited<T>(int64_t(a) + b); });
+        compare<T>(name, ours, [](T a, T b, T) { return zb::limited<T>(int64_t(a) + b); });
     else
-        compare<T>(name, ours, [=](T a, T b, T) { return scaled<T>(int64_t(a) + b, sf); });
+        compare<T>(name, ours, [=](T a, T b, T) { return zb::scaled<T>(int64_t(a) + b, sf); });
 }
 
 static volatile int three = 3;
@@ -55,7 +40,7 @@ static zb::Suite suite("arith", [] {
     compare<Zel16s>(
         "AddProduct_16s_Sfs",
         [=](const Zel16s* a, const Zel16s* b, Zel16s* d, int n) { zelsAddProduct_16s_Sfs(a, b, d, n, sf); },
-        [=](int a, int b, int sum) { return scaled<Zel16s>(int64_t(a) * b + sum, sf); });
+        [=](int a, int b, int sum) { return zb::scaled<Zel16s>(int64_t(a) * b + sum, sf); });
     compare<Zel16s, Zel32f>("Add_16s32f", zelsAdd_16s32f, [](int a, int b, float) { return float(a + b); });
     compare<Zel32f>("Add_32f", zelsAdd_32f, [](float a, float b, float) { return a + b; });
     compare<Zel64f>("Sub_64f", zelsSub_64f, [](double a, double b, double) { return b - a; });
@@ -65,7 +50,7 @@ static zb::Suite suite("arith", [] {
         [](float a, float, float) { return a + 3; });
     compare<Zel32s>(
         "Abs_32s", [](const Zel32s* a, const Zel32s*, Zel32s* d, int n) { zelsAbs_32s(a, d, n); },
-        [](Zel32s a, Zel32s, Zel32s) { return a < 0 ? limited<Zel32s>(-int64_t(a)) : a; });
+        [](Zel32s a, Zel32s, Zel32s) { return a < 0 ? zb::limited<Zel32s>(-int64_t(a)) : a; });
 #ifdef __SIZEOF_INT128__
     compare<Zel64s>(
         "Add_64s_Sfs", [=](const Zel64s* a, const Zel64s* b, Zel64s* d, int n) { zelsAdd_64s_Sfs(a, b, d, n, sf); },

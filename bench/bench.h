@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <functional>
 #include <limits>
+#include <type_traits>
 #include <vector>
 
 #include "zelsp.h"
@@ -25,13 +26,44 @@ struct Suite {
 // Lengths that fit the first cache, the second one, and none.
 constexpr int lengths[] = {64, 4096, 4000000};
 
-// n elements between lo and hi.
+// n elements whose parts lie between lo and hi.
 template <class T>
 std::vector<T> ramp(size_t n, double lo, double hi)
 {
     std::vector<T> v(n);
-    for (size_t i = 0; i < n; ++i) v[i] = T(lo + (hi - lo) * double(i * 7919 % 10007) / 10007);
+    if constexpr (std::is_arithmetic_v<T>) {
+        for (size_t i = 0; i < n; ++i) v[i] = T(lo + (hi - lo) * double(i * 7919 % 10007) / 10007);
+    } else {
+        const auto re = ramp<decltype(T::re)>(n, lo, hi), im = ramp<decltype(T::re)>(n, hi, lo);
+        for (size_t i = 0; i < n; ++i) v[i] = {re[i], im[n - 1 - i]};
+    }
     return v;
+}
+
+// ours(sources..., dst, n) beside a loop over dst[i] = plain(sources[i]...).
+template <class D, class Ours, class Plain, class... S>
+void compareElements(const char* name, int n, Ours ours, Plain plain, const S*... sources)
+{
+    std::vector<D> results(static_cast<size_t>(n));
+    D* dst = results.data();
+    compare(
+        name, size_t(n), [=] { ours(sources..., dst, n); },
+        [=] {
+            for (int i = 0; i < n; ++i) dst[i] = plain(sources[i]...);
+        });
+}
+
+// What a user would write for integer results: exact in 64 bits, then scaled, rounded and limited.
+template <class T>
+T limited(int64_t x)
+{
+    const int64_t lo = std::numeric_limits<T>::min(), hi = std::numeric_limits<T>::max();
+    return T(x < lo ? lo : x > hi ? hi : x);
+}
+template <class T>
+T scaled(int64_t x, int sf)
+{
+    return limited<T>((x + (int64_t(1) << (sf - 1)) - 1 + ((x >> sf) & 1)) >> sf);
 }
 
 } // namespace zb

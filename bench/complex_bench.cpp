@@ -5,35 +5,13 @@
 #include <cstdint>
 #include <type_traits>
 
-// n elements whose parts lie between lo and hi.
-template <class T>
-static std::vector<T> data(size_t n, double lo, double hi)
-{
-    if constexpr (std::is_arithmetic<T>::value) {
-        return zb::ramp<T>(n, lo, hi);
-    } else {
-        using P = decltype(T::re);
-        const std::vector<P> re = zb::ramp<P>(n, lo, hi), im = zb::ramp<P>(n, hi, lo);
-        std::vector<T> v(n);
-        for (size_t i = 0; i < n; ++i) v[i] = {re[i], im[n - 1 - i]};
-        return v;
-    }
-}
-
 // function(src, dst, len) beside dst[i] = plain(src[i]).
 template <class S, class D, class Function, class Plain>
 static void each(const char* name, double limit, Function function, Plain plain)
 {
     for (int n : zb::lengths) {
-        const std::vector<S> src = data<S>(size_t(n), -limit, limit);
-        std::vector<D> dst(static_cast<size_t>(n));
-        const S* s = src.data();
-        D* d = dst.data();
-        zb::compare(
-            name, size_t(n), [=] { function(s, d, n); },
-            [=] {
-                for (int i = 0; i < n; ++i) d[i] = plain(s[i]);
-            });
+        const std::vector<S> src = zb::ramp<S>(size_t(n), -limit, limit);
+        zb::compareElements<D>(name, n, function, plain, src.data());
     }
 }
 
@@ -42,15 +20,9 @@ template <class S, class D, class Function, class Plain>
 static void pairs(const char* name, double limit, Function function, Plain plain)
 {
     for (int n : zb::lengths) {
-        const std::vector<S> src1 = data<S>(size_t(n), -limit, limit), src2 = data<S>(size_t(n), limit, -limit / 2);
-        std::vector<D> dst(static_cast<size_t>(n));
-        const S *a = src1.data(), *b = src2.data();
-        D* d = dst.data();
-        zb::compare(
-            name, size_t(n), [=] { function(a, b, d, n); },
-            [=] {
-                for (int i = 0; i < n; ++i) d[i] = plain(a[i], b[i]);
-            });
+        const std::vector<S> src1 = zb::ramp<S>(size_t(n), -limit, limit),
+                             src2 = zb::ramp<S>(size_t(n), limit, -limit / 2);
+        zb::compareElements<D>(name, n, function, plain, src1.data(), src2.data());
     }
 }
 
@@ -59,7 +31,7 @@ template <class T, class Function, class Plain>
 static void whole(const char* name, Function function, Plain plain)
 {
     for (int n : zb::lengths) {
-        const std::vector<T> src = data<T>(size_t(n), 0, 100);
+        const std::vector<T> src = zb::ramp<T>(size_t(n), 0, 100);
         std::vector<T> dst(static_cast<size_t>(n));
         const T* s = src.data();
         T* d = dst.data();
@@ -175,14 +147,14 @@ static zb::Suite suite("complex", [] {
             return Zel16sc{Zel16s(m * cosf(p / 4096)), Zel16s(m * sinf(p / 4096))};
         });
     for (int n : zb::lengths) {
-        std::vector<float> y = data<float>(size_t(n), -1, 1);
+        std::vector<float> y = zb::ramp<float>(size_t(n), -1, 1);
         float* a = y.data();
         zb::compare(
             "Preemphasize_32f", size_t(n), [=] { zelsPreemphasize_32f(a, n, 0.01f); },
             [=] {
                 for (int i = n - 1; i > 0; --i) a[i] -= 0.01f * a[i - 1];
             });
-        std::vector<Zel16s> samples = data<Zel16s>(size_t(n), -30000, 30000), others = samples, steps = samples;
+        std::vector<Zel16s> samples = zb::ramp<Zel16s>(size_t(n), -30000, 30000), others = samples, steps = samples;
         Zel16s *s = samples.data(), *o = others.data(), *d = steps.data();
         Zel16sc before = {0, 0};
         zb::compare(
@@ -194,7 +166,7 @@ static zb::Suite suite("complex", [] {
                         atan2f(float(o[i] * s[i - 1] - s[i] * o[i - 1]), float(s[i] * s[i - 1] + o[i] * o[i - 1])) *
                         10430.f);
             });
-        std::vector<Zel16u> table(100), vals = data<Zel16u>(size_t(n), 0, 65535), found = vals;
+        std::vector<Zel16u> table(100), vals = zb::ramp<Zel16u>(size_t(n), 0, 65535), found = vals;
         for (size_t i = 0; i < 100; ++i) table[i] = Zel16u(i * i * 6);
         std::vector<Zel32s> indices(static_cast<size_t>(n));
         const Zel16u *t = table.data(), *v = vals.data();
@@ -210,8 +182,8 @@ static zb::Suite suite("complex", [] {
                     k[i] = Zel32s(up - t);
                 }
             });
-        std::vector<Zel32u> fields = data<Zel32u>(size_t(n), 0, 4e9);
-        std::vector<int> widths = data<int>(size_t(n), 9, 10);
+        std::vector<Zel32u> fields = zb::ramp<Zel32u>(size_t(n), 0, 4e9);
+        std::vector<int> widths = zb::ramp<int>(size_t(n), 9, 10);
         std::vector<Zel8u> packed(size_t(n) * 4 + 8);
         const Zel32u* w = fields.data();
         const int* l = widths.data();

@@ -10,17 +10,7 @@ namespace {
 template <class S, class D, class Ours, class Plain>
 void element(const char* name, double lo, double hi, Ours ours, Plain plain)
 {
-    for (int n : zb::lengths) {
-        const std::vector<S> source = zb::ramp<S>(size_t(n), lo, hi);
-        std::vector<D> found(n);
-        const S* src = source.data();
-        D* dst = found.data();
-        zb::compare(
-            name, size_t(n), [=] { ours(src, dst, n); },
-            [=] {
-                for (int i = 0; i < n; ++i) dst[i] = plain(src[i]);
-            });
-    }
+    for (int n : zb::lengths) zb::compareElements<D>(name, n, ours, plain, zb::ramp<S>(size_t(n), lo, hi).data());
 }
 
 template <class T>

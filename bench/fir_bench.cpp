@@ -13,19 +13,6 @@ constexpr bool isComplex = false;
 template <class T>
 constexpr bool isComplex<T, std::void_t<decltype(T::re)>> = true;
 
-template <class T>
-std::vector<T> signal(size_t count, double limit)
-{
-    if constexpr (isComplex<T>) {
-        const auto parts = zb::ramp<decltype(T::re)>(2 * count, -limit, limit);
-        std::vector<T> v(count);
-        for (size_t i = 0; i < count; ++i) v[i] = {parts[2 * i], parts[2 * i + 1]};
-        return v;
-    } else {
-        return zb::ramp<T>(count, -limit, limit);
-    }
-}
-
 template <class D, class Sum>
 D finished(Sum sum)
 {
@@ -94,8 +81,8 @@ template <class Tap, class Data>
 struct Case {
     int tapsLen, up, down, iterations;
     std::string name;
-    std::vector<Tap> taps = signal<Tap>(tapsLen + up, 100);
-    std::vector<Data> x = signal<Data>(iterations * down + tapsLen + 1, 1000), y = x, ring = x;
+    std::vector<Tap> taps = zb::ramp<Tap>(tapsLen + up, -100, 100);
+    std::vector<Data> x = zb::ramp<Data>(iterations * down + tapsLen + 1, -1000, 1000), y = x, ring = x;
     int index = 0;
 
     Case(const std::string& form, int tapsLen, int up = 1, int down = 1)

@@ -7,33 +7,7 @@
 template <class A, class B, class D, class Ours, class Plain>
 static void compare(const char* name, std::vector<A> a, std::vector<B> b, Ours ours, Plain plain)
 {
-    std::vector<D> d(a.size());
-    const A* x = a.data();
-    const B* y = b.data();
-    D* z = d.data();
-    const int n = int(a.size());
-    zb::compare(
-        name, a.size(), [=] { ours(x, y, z, n); },
-        [=] {
-            for (int i = 0; i < n; ++i) z[i] = plain(x[i], y[i]);
-        });
-}
-
-template <class C>
-static std::vector<C> complexRamp(int n)
-{
-    std::vector<C> v(static_cast<size_t>(n));
-    for (int i = 0; i < n; ++i) v[size_t(i)] = {decltype(C::re)(i % 101 - 50), decltype(C::re)(i % 7 - 3)};
-    return v;
-}
-
-// The loop that a user would write with 64-bit arithmetic.
-template <class D>
-static D scaled(int64_t x, int sf)
-{
-    const int64_t lo = std::numeric_limits<D>::min(), hi = std::numeric_limits<D>::max();
-    x = (x + (int64_t(1) << (sf - 1)) - 1 + ((x >> sf) & 1)) >> sf;
-    return D(x < lo ? lo : x > hi ? hi : x);
+    zb::compareElements<D>(name, int(a.size()), ours, plain, a.data(), b.data());
 }
 
 template <class T>
@@ -41,20 +15,16 @@ static void compareScaled(const char* name, int n, ZelStatus (*ours)(const T*, c
 {
     static volatile int factor = 6;
     const int sf = factor;
-    std::vector<T> v;
-    if constexpr (std::is_arithmetic<T>::value)
-        v = zb::ramp<T>(size_t(n), 0, 100);
-    else
-        v = complexRamp<T>(n);
+    const std::vector<T> v = zb::ramp<T>(size_t(n), 0, 100);
     compare<T, T, T>(
         name, v, v, [=](auto* a, auto* b, auto* d, int len) { ours(a, b, d, len, sf); },
         [=](T a, T b) {
             if constexpr (std::is_arithmetic<T>::value)
-                return scaled<T>(int64_t(a) * b, sf);
+                return zb::scaled<T>(int64_t(a) * b, sf);
             else {
                 using P = decltype(T::re);
-                return T{scaled<P>(int64_t(a.re) * b.re - int64_t(a.im) * b.im, sf),
-                         scaled<P>(int64_t(a.re) * b.im + int64_t(a.im) * b.re, sf)};
+                return T{zb::scaled<P>(int64_t(a.re) * b.re - int64_t(a.im) * b.im, sf),
+                         zb::scaled<P>(int64_t(a.re) * b.im + int64_t(a.im) * b.re, sf)};
             }
         });
 }
@@ -90,8 +60,8 @@ static zb::Suite suite("product", [] {
         const size_t size = size_t(n);
         const auto f = zb::ramp<float>(size, 1, 2);
         const auto d = zb::ramp<double>(size, 1, 2);
-        const auto fc = complexRamp<Zel32fc>(n);
-        const auto dc = complexRamp<Zel64fc>(n);
+        const auto fc = zb::ramp<Zel32fc>(size, -50, 50);
+        const auto dc = zb::ramp<Zel64fc>(size, -50, 50);
         compare<float, float, float>("Mul_32f", f, f, zelsMul_32f, times);
         compare<double, double, double>("Mul_64f", d, d, zelsMul_64f, times);
         compare<Zel32fc, Zel32fc, Zel32fc>("Mul_32fc", fc, fc, zelsMul_32fc, complexTimes);

@@ -9,21 +9,13 @@ static void compare(const char* name, int n, Ours ours, Plain plain)
 {
     std::vector<A> a(static_cast<size_t>(n));
     std::vector<B> b(a.size());
-    std::vector<D> d(a.size());
     for (size_t i = 0; i < a.size(); ++i) {
         if constexpr (std::is_arithmetic<A>::value)
             a[i] = A(1 + i % 97), b[i] = B(i * 7919 % 125);
         else
             a[i] = {decltype(A::re)(1 + i % 97), 3}, b[i] = {decltype(B::re)(i * 7919 % 125), 5};
     }
-    const A* x = a.data();
-    const B* y = b.data();
-    D* z = d.data();
-    zb::compare(
-        name, a.size(), [=] { ours(x, y, z, n); },
-        [=] {
-            for (int i = 0; i < n; ++i) z[i] = plain(x[i], y[i]);
-        });
+    zb::compareElements<D>(name, n, ours, plain, a.data(), b.data());
 }
 
 // To the nearest integer, by the sign of the dividend for a divisor of 0.

@@ -180,7 +180,7 @@ TEST(Tone, Q15)
     EXPECT_TRUE(agree(stream.check(48, 0x434D4148, 32767, 16383, 205886), wanted));
     EXPECT_TRUE(
         agree(generated<Zel16s>(1000, [](Zel16s* p) { return zelsToneQ15_Direct_16s(p, 1000, 32767, 16383, 205886); }),
-             wanted));
+              wanted));
 }
 
 // ---- triangles ----
@@ -558,8 +558,8 @@ void checkJaehne(ZelStatus (*jaehne)(T*, int, T))
             const double lift = std::is_unsigned_v<T> ? -*std::min_element(wanted.begin(), wanted.end()) : 0;
             for (double& value : wanted) value += lift;
             EXPECT_TRUE(agree(generated<T>(
-                                 len, [=](T* p) { return jaehne(p, len, magn); }, 1),
-                             wanted))
+                                  len, [=](T* p) { return jaehne(p, len, magn); }, 1),
+                              wanted))
                 << +magn;
         }
     T one;
