@@ -1,5 +1,5 @@
 /* What the library needs of its surroundings. libzelcore.so provides it; a program that defines these functions
-   itself replaces them. */
+   itself replaces them: any of them, but zelMalloc and zelFree together. They are called in the program's threads. */
 #ifndef ZELCORE_H
 #define ZELCORE_H
 
@@ -21,8 +21,8 @@ void zelFree(void* ptr);
 /* ptr moved up to a multiple of align, a power of two. */
 void* zelAlignPtr(void* ptr, int32_t align);
 
-/* The processor's enabled features. Bits 0x10 and 0x20 together mark the low-power processors for which the
-   library has a code variant of its own. */
+/* The processor's enabled features, asked once when the library is loaded. Bits 0x10 and 0x20 together mark the
+   low-power processors that get code variant 1. That of libzelcore.so gives 0 on every processor. */
 uint64_t zelGetEnabledCpuFeatures(void);
 
 #pragma GCC visibility pop

@@ -1,8 +1,8 @@
 /* Arithmetic on vectors, element by element.
  *
- * Each function takes vectors that are the same one or don't overlap. Integer results are limited to the range of their
- * type. Functions whose names end in Sfs or ISfs take a scale factor: the exact result is first multiplied by
- * 2^-scaleFactor and rounded to the nearest integer, halves to the even one. */
+ * A destination may be a source of its type, but doesn't overlap one otherwise. Integer results are limited to the
+ * range of their type. Functions whose names end in Sfs or ISfs take a scale factor: the exact result is first
+ * multiplied by 2^-scaleFactor and rounded to the nearest integer, halves to the even one. */
 #ifndef ZELSP_ARITH_H
 #define ZELSP_ARITH_H
 
@@ -63,7 +63,7 @@ ZelStatus zelsAddC_16u_ISfs(Zel16u val, Zel16u* pSrcDst, int len, int scaleFacto
 ZelStatus zelsAddC_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsAddC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsAddC_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
-/* Rounded as rndMode says, a ZelRoundMode. */
+/* Rounded as rndMode says, a ZelRoundMode; any other value means zelRoundModeHalfAway. len must fit an int. */
 ZelStatus zelsAddC_64s_Sfs(const Zel64s* pSrc, Zel64s val, Zel64s* pDst, Zel32u len, int scaleFactor, int rndMode);
 ZelStatus zelsAddC_64u_Sfs(const Zel64u* pSrc, Zel64u val, Zel64u* pDst, Zel32u len, int scaleFactor, int rndMode);
 
@@ -143,8 +143,8 @@ ZelStatus zelsAddProduct_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* p
 ZelStatus zelsAddProduct_32fc(const Zel32fc* pSrc1, const Zel32fc* pSrc2, Zel32fc* pSrcDst, int len);
 ZelStatus zelsAddProduct_64fc(const Zel64fc* pSrc1, const Zel64fc* pSrc2, Zel64fc* pSrcDst, int len);
 ZelStatus zelsAddProductC_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pSrcDst, int len);
-/* The sum with the product is scaled. Of 32-bit integers both are rounded to 53 bits before, and from scale factor
- * 63 on all results are 0. */
+/* pSrcDst[i] = (pSrcDst[i] + pSrc1[i] * pSrc2[i]) * 2^-scaleFactor. Of 32-bit integers, product and sum are rounded to
+ * 53 bits before, and from scale factor 63 on all results are 0. */
 ZelStatus zelsAddProduct_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsAddProduct_16s32s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32s* pSrcDst, int len,
                                     int scaleFactor);
@@ -184,8 +184,9 @@ ZelStatus zelsMulC_64f_I(Zel64f val, Zel64f* pSrcDst, int len);
 ZelStatus zelsMulC_32fc_I(Zel32fc val, Zel32fc* pSrcDst, int len);
 ZelStatus zelsMulC_64fc_I(Zel64fc val, Zel64fc* pSrcDst, int len);
 
-/* Scaled products of integers. Of 32-bit ones, Mul_32s first rounds the exact product to 53 bits. Mul_Low rounds down
- * and keeps the low 32 bits of the result; below a scale factor of -31 it limits instead, above 62 it gives 0. */
+/* pDst[i] = pSrc1[i] * pSrc2[i], in place pSrcDst[i] *= pSrc[i], with integers, scaled. Mul_32s first rounds the exact
+ * product to 53 bits. Mul_Low rounds down and keeps the low 32 bits of the result; below a scale factor of -31 it
+ * limits instead, above 62 it gives 0. */
 ZelStatus zelsMul_8u_Sfs(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel8u* pDst, int len, int scaleFactor);
 ZelStatus zelsMul_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int scaleFactor);
 ZelStatus zelsMul_16u_Sfs(const Zel16u* pSrc1, const Zel16u* pSrc2, Zel16u* pDst, int len, int scaleFactor);
@@ -211,7 +212,7 @@ ZelStatus zelsMul_16s32f(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel32f* pDst,
 ZelStatus zelsMul_16s_I(const Zel16s* pSrc, Zel16s* pSrcDst, int len);
 ZelStatus zelsMulC_16s_I(Zel16s val, Zel16s* pSrcDst, int len);
 
-/* Scaled products by a constant */
+/* pDst[i] = pSrc[i] * val, in place pSrcDst[i] *= val, with integers, scaled */
 ZelStatus zelsMulC_8u_Sfs(const Zel8u* pSrc, Zel8u val, Zel8u* pDst, int len, int scaleFactor);
 ZelStatus zelsMulC_16s_Sfs(const Zel16s* pSrc, Zel16s val, Zel16s* pDst, int len, int scaleFactor);
 ZelStatus zelsMulC_16u_Sfs(const Zel16u* pSrc, Zel16u val, Zel16u* pDst, int len, int scaleFactor);
@@ -225,19 +226,19 @@ ZelStatus zelsMulC_32s_ISfs(Zel32s val, Zel32s* pSrcDst, int len, int scaleFacto
 ZelStatus zelsMulC_16sc_ISfs(Zel16sc val, Zel16sc* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsMulC_32sc_ISfs(Zel32sc val, Zel32sc* pSrcDst, int len, int scaleFactor);
 
-/* Floats times a constant, as 16-bit integers. MulC_32f16s limits the products, NaN being the upper limit; MulC_Low
+/* pDst[i] = pSrc[i] * val, from floats to 16-bit integers. In MulC_32f16s a NaN gives the upper limit; MulC_Low
  * rounds as the caller has set and gives -32768 for NaN and from 2^31 on. */
 ZelStatus zelsMulC_32f16s_Sfs(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len, int scaleFactor);
 ZelStatus zelsMulC_Low_32f16s(const Zel32f* pSrc, Zel32f val, Zel16s* pDst, int len);
 
-/* 64-bit integers times or by a constant, each product or reciprocal rounded to 64 bits first. DivC by 0 returns
- * zelWarnDivByZero and limits the elements by their sign. */
+/* pSrcDst[i] *= val or /= val, scaled, each product or reciprocal rounded to 64 bits first. DivC by 0 returns
+ * zelWarnDivByZero and limits the elements by their sign; its len must fit an int. */
 ZelStatus zelsMulC_64f64s_ISfs(Zel64f val, Zel64s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsMulC_64s_ISfs(Zel64s val, Zel64s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsDivC_64s_ISfs(Zel64s val, Zel64s* pSrcDst, Zel32u len, int scaleFactor);
 
-/* Squares, exactly like the products of a vector with itself. The real part of a complex float's square is formed as
- * (re + im) * (re - im). */
+/* pDst[i] = pSrc[i] * pSrc[i], exactly as by Mul. But in 32fc, and in 64fc in code variant 1, the real part is formed
+ * as (re + im) * (re - im). */
 ZelStatus zelsSqr_32f(const Zel32f* pSrc, Zel32f* pDst, int len);
 ZelStatus zelsSqr_64f(const Zel64f* pSrc, Zel64f* pDst, int len);
 ZelStatus zelsSqr_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len);
@@ -255,7 +256,7 @@ ZelStatus zelsSqr_16s_ISfs(Zel16s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsSqr_16u_ISfs(Zel16u* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsSqr_16sc_ISfs(Zel16sc* pSrcDst, int len, int scaleFactor);
 
-/* Products of two half spectra of real signals, len real values long, in the Pack or the Perm layout:
+/* Products of two half spectra of real signals, len real values long, in the Pack or the Perm format (see dft.h):
  * pDst = pSrc1 * pSrc2, in place pSrcDst *= pSrc. MulPackConj: pSrcDst = pSrc * conj(pSrcDst). */
 ZelStatus zelsMulPack_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
 ZelStatus zelsMulPack_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* pDst, int len);
@@ -276,7 +277,8 @@ ZelStatus zelsMulPerm_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, int
 
 /* pDst[i] = pSrc2[i] / pSrc1[i], in place pSrcDst[i] /= pSrc[i]: the divisors come first. Every quotient is written;
  * zelWarnDivByZero tells that a divisor was zero. Then the result is infinite with the sign of the dividend or, of
- * 0 / 0 and of complex numbers, NaN. */
+ * 0 / 0 and of complex numbers, NaN. A complex divisor counts as zero when its squared magnitude is 0. Quotients of 64f
+ * share their divisions and may be off by a few units in the last place. */
 ZelStatus zelsDiv_32f(const Zel32f* pSrc1, const Zel32f* pSrc2, Zel32f* pDst, int len);
 ZelStatus zelsDiv_64f(const Zel64f* pSrc1, const Zel64f* pSrc2, Zel64f* pDst, int len);
 ZelStatus zelsDiv_32fc(const Zel32fc* pSrc1, const Zel32fc* pSrc2, Zel32fc* pDst, int len);
@@ -300,7 +302,7 @@ ZelStatus zelsDiv_16u_ISfs(const Zel16u* pSrc, Zel16u* pSrcDst, int len, int sca
 ZelStatus zelsDiv_32s_ISfs(const Zel32s* pSrc, Zel32s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsDiv_16sc_ISfs(const Zel16sc* pSrc, Zel16sc* pSrcDst, int len, int scaleFactor);
 
-/* The same, rounded as a ZelRoundMode says */
+/* The same, rounded as rndMode says, a ZelRoundMode; any other value gives zelErrRoundMode. */
 ZelStatus zelsDiv_Round_8u_Sfs(const Zel8u* pSrc1, const Zel8u* pSrc2, Zel8u* pDst, int len, int rndMode,
                                int scaleFactor);
 ZelStatus zelsDiv_Round_16s_Sfs(const Zel16s* pSrc1, const Zel16s* pSrc2, Zel16s* pDst, int len, int rndMode,
@@ -312,7 +314,7 @@ ZelStatus zelsDiv_Round_16s_ISfs(const Zel16s* pSrc, Zel16s* pSrcDst, int len, i
 ZelStatus zelsDiv_Round_16u_ISfs(const Zel16u* pSrc, Zel16u* pSrcDst, int len, int rndMode, int scaleFactor);
 
 /* pDst[i] = pSrc[i] / val, in place pSrcDst[i] /= val, computed as products with the rounded reciprocal of val, but for
- * 8u. A val of 0 gives zelErrDivByZero, and so does a complex one whose squared magnitude is 0. */
+ * 8u and 16sc. A val of 0 gives zelErrDivByZero, and so does a complex one whose squared magnitude is 0. */
 ZelStatus zelsDivC_32f(const Zel32f* pSrc, Zel32f val, Zel32f* pDst, int len);
 ZelStatus zelsDivC_64f(const Zel64f* pSrc, Zel64f val, Zel64f* pDst, int len);
 ZelStatus zelsDivC_32fc(const Zel32fc* pSrc, Zel32fc val, Zel32fc* pDst, int len);
@@ -336,8 +338,8 @@ ZelStatus zelsDivCRev_16u(const Zel16u* pSrc, Zel16u val, Zel16u* pDst, int len)
 ZelStatus zelsDivCRev_32f_I(Zel32f val, Zel32f* pSrcDst, int len);
 ZelStatus zelsDivCRev_16u_I(Zel16u val, Zel16u* pSrcDst, int len);
 
-/* pDst[i] = (pSrc[i] - vSub) / vDiv, as products with the rounded reciprocal of vDiv. Denormal divisors count as zero:
- * zelErrDivByZero. */
+/* pDst[i] = (pSrc[i] - vSub) / vDiv, as products with the rounded reciprocal of vDiv, for integers in single
+ * precision. A vDiv that is 0 or denormal gives zelErrDivByZero. */
 ZelStatus zelsNormalize_32f(const Zel32f* pSrc, Zel32f* pDst, int len, Zel32f vSub, Zel32f vDiv);
 ZelStatus zelsNormalize_64f(const Zel64f* pSrc, Zel64f* pDst, int len, Zel64f vSub, Zel64f vDiv);
 ZelStatus zelsNormalize_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len, Zel32fc vSub, Zel32f vDiv);

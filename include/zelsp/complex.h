@@ -36,7 +36,8 @@ ZelStatus zelsConjFlip_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len);
 ZelStatus zelsConjFlip_64fc(const Zel64fc* pSrc, Zel64fc* pDst, int len);
 
 /* The whole spectrum, len complex elements, from the half that the transform of a real signal of len elements gives,
- * in the order CCS, Pack or Perm. In place, the half spectrum stands at the start of pSrcDst. */
+ * in the format CCS, Pack or Perm (see dft.h): len / 2 + 1 complex elements for CCS, len real ones for the others. In
+ * place, the half spectrum stands at the start of pSrcDst. */
 ZelStatus zelsConjCcs_16sc(const Zel16sc* pSrc, Zel16sc* pDst, int len);
 ZelStatus zelsConjCcs_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len);
 ZelStatus zelsConjCcs_64fc(const Zel64fc* pSrc, Zel64fc* pDst, int len);
@@ -94,9 +95,9 @@ ZelStatus zelsPowerSpectr_16s_Sfs(const Zel16s* pSrcRe, const Zel16s* pSrcIm, Ze
 ZelStatus zelsMagSquared_32fc64f(const Zel32fc* pSrc, Zel64f* pDst, int len);
 ZelStatus zelsMagSquared_32sc32s_Sfs(const Zel32sc* pSrc, Zel32s* pDst, int len, int scaleFactor);
 
-/* Phase: the angle of (re, im) in radians, from -pi to pi. In single precision an infinite part gives a NaN. Scaled
- * results are rounded to the nearest integer; with scale factor 0, whose unit is a radian, they may be off by one, and
- * from 2 on they are 0. */
+/* Phase: the angle of (re, im) in radians, from -pi to pi, to within 5e-7 in single and 1e-14 in double precision. In
+ * single precision an infinite part gives a NaN. Scaled results are rounded to the nearest integer; with scale factor
+ * 0, whose unit is a radian, they may be off by one, and from 2 on they are 0. */
 ZelStatus zelsPhase_32fc(const Zel32fc* pSrc, Zel32f* pDst, int len);
 ZelStatus zelsPhase_64fc(const Zel64fc* pSrc, Zel64f* pDst, int len);
 ZelStatus zelsPhase_16sc32f(const Zel16sc* pSrc, Zel32f* pDst, int len);
@@ -108,7 +109,8 @@ ZelStatus zelsPhase_16s32f(const Zel16s* pSrcRe, const Zel16s* pSrcIm, Zel32f* p
 ZelStatus zelsPhase_16s_Sfs(const Zel16s* pSrcRe, const Zel16s* pSrcIm, Zel16s* pDst, int len, int scaleFactor);
 
 /* Magnitude and phase at once. pDstMagn must not be a source: the phases are computed after it is written. A null
- * pDstMagn or pDstPhase is an error, but the floating-point forms write the other one all the same. */
+ * pDstMagn or pDstPhase is an error, but the other one is written all the same (by the 16-bit form only if it is
+ * pDstMagn). */
 ZelStatus zelsCartToPolar_32fc(const Zel32fc* pSrc, Zel32f* pDstMagn, Zel32f* pDstPhase, int len);
 ZelStatus zelsCartToPolar_64fc(const Zel64fc* pSrc, Zel64f* pDstMagn, Zel64f* pDstPhase, int len);
 ZelStatus zelsCartToPolar_32f(const Zel32f* pSrcRe, const Zel32f* pSrcIm, Zel32f* pDstMagn, Zel32f* pDstPhase, int len);
@@ -116,8 +118,12 @@ ZelStatus zelsCartToPolar_64f(const Zel64f* pSrcRe, const Zel64f* pSrcIm, Zel64f
 ZelStatus zelsCartToPolar_16sc_Sfs(const Zel16sc* pSrc, Zel16s* pDstMagn, Zel16s* pDstPhase, int len,
                                    int magnScaleFactor, int phaseScaleFactor);
 
-/* From magnitude and phase: re = magn * cos(phase), im = magn * sin(phase). Fixed-point phases have phaseFracBits
- * fraction bits, at most 15 for 16sc and 31 for 32sc. */
+/* From magnitude and phase: re = magn * cos(phase), im = magn * sin(phase). Phases are in radians; keep them small.
+ * Sines and cosines are off by about 2e-7 in single and 3e-13 in double precision, or by what the last two bits of the
+ * phase are worth where that is more. Fixed-point phases have phaseFracBits fraction bits, from 0 to 15 for 16sc and to
+ * 31 for 32sc, else zelErrSize. The Sfs form scales its sources: magn = pSrcMagn[i] * 2^-magnScaleFactor and
+ * phase = pSrcPhase[i] * 2^-phaseScaleFactor, the factors acting as the nearest ones from -31 to 31. Integer results
+ * are rounded to the nearest and limited. */
 ZelStatus zelsPolarToCart_32fc(const Zel32f* pSrcMagn, const Zel32f* pSrcPhase, Zel32fc* pDst, int len);
 ZelStatus zelsPolarToCart_64fc(const Zel64f* pSrcMagn, const Zel64f* pSrcPhase, Zel64fc* pDst, int len);
 ZelStatus zelsPolarToCart_32f(const Zel32f* pSrcMagn, const Zel32f* pSrcPhase, Zel32f* pDstRe, Zel32f* pDstIm, int len);
@@ -134,18 +140,21 @@ ZelStatus zelsPolarToCart_16sc_Sfs(const Zel16s* pSrcMagn, const Zel16s* pSrcPha
 ZelStatus zelsDemodulateFM_CToR_16s(const Zel16s* pSrcRe, const Zel16s* pSrcIm, Zel16s* pDst, int len,
                                     Zel16sc* pDlyPoint);
 
-/* Pre-emphasis in place: x[i] - coef * x[i - 1], with 0 before the first sample. */
+/* Pre-emphasis in place: x[i] - coef * x[i - 1] of the samples as they came, with 0 before the first one of each call.
+ * Integer results are rounded to the nearest and limited. */
 ZelStatus zelsPreemphasize_32f(Zel32f* pSrcDst, int len, Zel32f coef);
 ZelStatus zelsPreemphasize_16s(Zel16s* pSrcDst, int len, Zel32f coef);
 
-/* The entry of an ascending table that is nearest to a value, and its index; of two equally near ones the smaller. */
+/* The entry of an ascending table of tableLen elements that is nearest to val, and its index; of two equally near ones
+ * the smaller. FindNearest does so for each of len values, and writes len entries and indices. */
 ZelStatus zelsFindNearestOne_16u(Zel16u val, Zel16u* pDstVal, Zel32s* pDstIndex, const Zel16u* pTable, int tableLen);
 ZelStatus zelsFindNearest_16u(const Zel16u* pSrc, Zel16u* pDstVal, Zel32s* pDstIndex, int len, const Zel16u* pTable,
                               int tableLen);
 
 /* Writes the low pSrcBitLen[i] bits of each value to a bit string that starts at bit dstBitOffset % 8 of pDst[0], the
- * most significant bit being the first; *pDstLenBit gets their number. A width outside 0 to 32 counts as the nearest of
- * these, and zelWarnBitWidth comes back. More bits than an int can count are refused with zelErrSize. */
+ * most significant bit being the first; *pDstLenBit gets their number. pDst needs room for just these bits; the others
+ * of its first and last byte stay. A width outside 0 to 32 counts as the nearest of these, and zelWarnBitWidth comes
+ * back. A negative offset and more bits than an int can count are refused with zelErrSize. */
 ZelStatus zelsPackBits_32u8u(const Zel32u* pSrc, const int* pSrcBitLen, int len, Zel8u* pDst, int dstBitOffset,
                              int* pDstLenBit);
 

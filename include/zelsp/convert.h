@@ -1,5 +1,7 @@
 /* Other representations of the same numbers: element types, companded and byte-swapped samples, interleaved channels;
-   and the bits themselves: logic and shifts. */
+   and the bits themselves: logic and shifts.
+
+   A destination may be a source whose elements have the same size, but doesn't overlap one otherwise. */
 #ifndef ZELSP_CONVERT_H
 #define ZELSP_CONVERT_H
 
@@ -53,12 +55,12 @@ ZelStatus zelsConvert_64f16s_Sfs(const Zel64f* pSrc, Zel16s* pDst, int len, int 
 ZelStatus zelsConvert_64f32s_Sfs(const Zel64f* pSrc, Zel32s* pDst, int len, int rndMode, int scaleFactor);
 ZelStatus zelsConvert_64f64s_Sfs(const Zel64f* pSrc, Zel64s* pDst, int len, int rndMode, int scaleFactor);
 
-/* The same between integers. A scale factor that would shift by the width of the source or more acts as the last one
-   that doesn't. */
+/* The same between integers. In 64s32s, scale factors above 63 act as 63. */
 ZelStatus zelsConvert_16s8s_Sfs(const Zel16s* pSrc, Zel8s* pDst, int len, int rndMode, int scaleFactor);
 ZelStatus zelsConvert_64s32s_Sfs(const Zel64s* pSrc, Zel32s* pDst, int len, int rndMode, int scaleFactor);
 
-/* The same to the nearest integer, halves to the even one. A NaN gives the lowest one. */
+/* The same to the nearest integer, halves to the even one. A NaN gives the lowest one. For integer sources, scale
+   factors above 31 act as 31. */
 ZelStatus zelsConvert_32s16s(const Zel32s* pSrc, Zel16s* pDst, int len);
 ZelStatus zelsConvert_32s16s_Sfs(const Zel32s* pSrc, Zel16s* pDst, int len, int scaleFactor);
 ZelStatus zelsConvert_32s24s_Sfs(const Zel32s* pSrc, Zel24s* pDst, int len, int scaleFactor);
@@ -67,7 +69,7 @@ ZelStatus zelsConvert_32f24s_Sfs(const Zel32f* pSrc, Zel24s* pDst, int len, int 
 ZelStatus zelsConvert_32f24u_Sfs(const Zel32f* pSrc, Zel24u* pDst, int len, int scaleFactor);
 
 /* To and from half precision, to the nearest or toward zero: zelRoundModeHalfAway gives zelErrRoundMode, any other
-   value means zelRoundModeZero. In 16f16s a NaN gives 0. */
+   value means zelRoundModeZero. 16f16s multiplies by 2^-scaleFactor and limits its results; a NaN gives 0. */
 ZelStatus zelsConvert_16s16f(const Zel16s* pSrc, Zel16f* pDst, int len, int rndMode);
 ZelStatus zelsConvert_32f16f(const Zel32f* pSrc, Zel16f* pDst, int len, int rndMode);
 ZelStatus zelsConvert_16f16s_Sfs(const Zel16f* pSrc, Zel16s* pDst, int len, int rndMode, int scaleFactor);
@@ -85,7 +87,8 @@ ZelStatus zelsLinToMuLaw_32f8u(const Zel32f* pSrc, Zel8u* pDst, int len);
 ZelStatus zelsALawToMuLaw_8u(const Zel8u* pSrc, Zel8u* pDst, int len);
 ZelStatus zelsMuLawToALaw_8u(const Zel8u* pSrc, Zel8u* pDst, int len);
 
-/* Interleaved samples to channels of floats and back: channel c is the vector ppDst[c] or ppSrc[c] of chanLen elements.
+/* Interleaved samples to channels of floats and back: channel c is the vector ppDst[c] or ppSrc[c] of chanLen elements,
+   and its i-th one is element i * numChannels + c of the interleaved vector. Fewer than 1 channel gives zelErrSize.
    The smallest integer is -1, the largest one 1. Back, floats beyond that are limited, a NaN gives the largest integer,
    and results go to the nearest one, halves to the even one. */
 ZelStatus zelsSplitScaled_16s32f_D2L(const Zel16s* pSrc, Zel32f* const* ppDst, int numChannels, int chanLen);
@@ -151,8 +154,8 @@ ZelStatus zelsNot_8u_I(Zel8u* pSrcDst, int len);
 ZelStatus zelsNot_16u_I(Zel16u* pSrcDst, int len);
 ZelStatus zelsNot_32u_I(Zel32u* pSrcDst, int len);
 
-/* Shifts by val bits, to the left (up) or to the right. Signed elements keep their sign to the right. Counts beyond the
-   width shift all bits out; a negative one gives zelErrShift. */
+/* Shifts by val bits, to the left (up) or to the right. Signed elements keep their sign to the right; to the left
+   nothing is limited. Counts beyond the width shift all bits out; a negative one gives zelErrShift. */
 ZelStatus zelsLShiftC_8u(const Zel8u* pSrc, int val, Zel8u* pDst, int len);
 ZelStatus zelsLShiftC_16u(const Zel16u* pSrc, int val, Zel16u* pDst, int len);
 ZelStatus zelsLShiftC_16s(const Zel16s* pSrc, int val, Zel16s* pDst, int len);

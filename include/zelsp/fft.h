@@ -7,12 +7,16 @@
  * forward: X[k] = sum of x[n] * exp(-2 pi i k n / N)     inverse: x[n] = sum of X[k] * exp(+2 pi i k n / N)
  *
  * The spec's flag chooses what is divided: with zelFftFlagDivFwd the forward result by N, with zelFftFlagDivInv the
- * inverse one, with zelFftFlagDivSqrt both by sqrt(N), with zelFftFlagNoDiv neither. The hint counts only for 16-bit
- * data of up to 8 values: they are transformed in fixed point, and with zelHintAccurate in floating point.
+ * inverse one, with zelFftFlagDivSqrt both by sqrt(N), with zelFftFlagNoDiv neither; any other flag gives
+ * zelErrFftFlag. The hint counts only for C_16sc, C_16s and R_16s of up to 8 values: they are transformed in fixed
+ * point, and with zelHintAccurate in floating point.
+ *
+ * Every type has the orders from 0 to 26, some up to 29; others give zelErrFftOrder. A spec of another type than the
+ * function's gives zelErrKindMismatch.
  *
  * Types: C_32fc, C_64fc, C_16sc and C_32sc are arrays of complex values; C_32f, C_64f, C_16s and C_32s are two arrays,
- * real and imaginary parts; R_ is a real signal and its spectrum. Source and destination are the same array or don't
- * overlap.
+ * real and imaginary parts; R_ is a real signal and its spectrum. Each array has N elements, but for a CCS spectrum.
+ * Source and destination are the same array or don't overlap.
  */
 #ifndef ZELSP_FFT_H
 #define ZELSP_FFT_H
@@ -54,7 +58,8 @@ ZelStatus zelsFFTGetSize_R_32s(int order, int flag, ZelHint hint, int* pSpecSize
 ZelStatus zelsFFTGetSize_R_16s32s(int order, int flag, ZelHint hint, int* pSpecSize, int* pInitSize, int* pBufSize);
 
 /* Makes a spec in pMemSpec and stores its address, which lies inside that memory, at ppSpec. pBufInit may be null where
- * GetSize reported 0 bytes for it, and is free again afterwards. */
+ * GetSize reported 0 bytes for it, and is free again afterwards. pMemSpec is in use as long as the spec is; such a
+ * spec needs no Free. */
 ZelStatus zelsFFTInit_C_32fc(ZelsFFTSpec_C_32fc** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
 ZelStatus zelsFFTInit_C_32f(ZelsFFTSpec_C_32f** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
 ZelStatus zelsFFTInit_R_32f(ZelsFFTSpec_R_32f** ppSpec, int order, int flag, ZelHint hint, Zel8u* pMemSpec, Zel8u* pBufInit);
@@ -115,7 +120,8 @@ ZelStatus zelsFFTGetBufSize_C_32s(const ZelsFFTSpec_C_32s* pSpec, int* pBufSize)
 ZelStatus zelsFFTGetBufSize_R_32s(const ZelsFFTSpec_R_32s* pSpec, int* pBufSize);
 ZelStatus zelsFFTGetBufSize_R_16s32s(const ZelsFFTSpec_R_16s32s* pSpec, int* pBufSize);
 
-/* Complex transforms. pBuffer is the work buffer; with a null pointer the call allocates one where it needs one. */
+/* Complex transforms. Here and below, pBuffer is the work buffer; with a null pointer the call allocates one where it
+ * needs one (zelErrMemAlloc). */
 ZelStatus zelsFFTFwd_CToC_32fc(const Zel32fc* pSrc, Zel32fc* pDst, const ZelsFFTSpec_C_32fc* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTFwd_CToC_32fc_I(Zel32fc* pSrcDst, const ZelsFFTSpec_C_32fc* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTInv_CToC_32fc(const Zel32fc* pSrc, Zel32fc* pDst, const ZelsFFTSpec_C_32fc* pSpec, Zel8u* pBuffer);
@@ -138,7 +144,7 @@ ZelStatus zelsFFTInv_CToC_64f_I(Zel64f* pSrcDstRe, Zel64f* pSrcDstIm, const Zels
  *   CCS   N + 2 elements: X[0], 0, X[1], ..., X[N/2], 0     (2 elements for N = 1)
  *   Pack  N elements: X[0], X[1], ..., X[N/2 - 1], X[N/2]
  *   Perm  N elements: X[0], X[N/2], X[1], ..., X[N/2 - 1]   (the fastest)
- * In place, the array has room for the longer side. */
+ * The inverse ignores what stands in place of the zeros. In place, the array has room for the longer side. */
 ZelStatus zelsFFTFwd_RToCCS_32f(const Zel32f* pSrc, Zel32f* pDst, const ZelsFFTSpec_R_32f* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTFwd_RToCCS_32f_I(Zel32f* pSrcDst, const ZelsFFTSpec_R_32f* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTFwd_RToPack_32f(const Zel32f* pSrc, Zel32f* pDst, const ZelsFFTSpec_R_32f* pSpec, Zel8u* pBuffer);
@@ -164,7 +170,8 @@ ZelStatus zelsFFTInv_PackToR_64f_I(Zel64f* pSrcDst, const ZelsFFTSpec_R_64f* pSp
 ZelStatus zelsFFTInv_PermToR_64f(const Zel64f* pSrc, Zel64f* pDst, const ZelsFFTSpec_R_64f* pSpec, Zel8u* pBuffer);
 ZelStatus zelsFFTInv_PermToR_64f_I(Zel64f* pSrcDst, const ZelsFFTSpec_R_64f* pSpec, Zel8u* pBuffer);
 
-/* Integer data: the result is multiplied by 2^-scaleFactor, rounded and saturated. */
+/* Integer data: the result is multiplied by 2^-scaleFactor, rounded and saturated. It is computed in single
+ * precision for 16-bit signals, in double precision for 32-bit ones. Formats and lengths are those above. */
 ZelStatus zelsFFTFwd_CToC_16sc_Sfs(const Zel16sc* pSrc, Zel16sc* pDst, const ZelsFFTSpec_C_16sc* pSpec, int scaleFactor, Zel8u* pBuffer);
 ZelStatus zelsFFTFwd_CToC_16sc_ISfs(Zel16sc* pSrcDst, const ZelsFFTSpec_C_16sc* pSpec, int scaleFactor, Zel8u* pBuffer);
 ZelStatus zelsFFTInv_CToC_16sc_Sfs(const Zel16sc* pSrc, Zel16sc* pDst, const ZelsFFTSpec_C_16sc* pSpec, int scaleFactor, Zel8u* pBuffer);

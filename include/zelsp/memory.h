@@ -6,7 +6,7 @@
 
 typedef struct {
     int32_t major, minor, update, build;
-    char targetCode[4]; /* "q4", or "d4" on low-power processors */
+    char targetCode[4]; /* "q4" in code variant 0, "d4" in variant 1 */
     const char* name;
     const char* version;
     const char* buildDate;
@@ -17,8 +17,8 @@ ZELS_BEGIN
 /* The constant record of the library in use; never null. */
 const ZelLibVersion* zelsGetLibVersion(void);
 
-/* A vector of len elements, aligned to 64 bytes, contents undefined; null when len is below 1 or memory is out.
-   zelsFree releases it, whatever its type. */
+/* A vector of len elements, aligned to 64 bytes, contents undefined; null when len is below 1, the vector would
+   take 2^31 bytes or more, or memory is out. zelsFree releases it, whatever its type, and ignores null. */
 Zel8u* zelsMalloc_8u(int len);
 Zel8s* zelsMalloc_8s(int len);
 Zel16u* zelsMalloc_16u(int len);
@@ -88,8 +88,9 @@ ZelStatus zelsZero_64f(Zel64f* pDst, int len);
 ZelStatus zelsZero_64sc(Zel64sc* pDst, int len);
 ZelStatus zelsZero_64fc(Zel64fc* pDst, int len);
 
-/* Copy len bits. Only the bit offsets modulo 8 count; other bits of the destination keep their values. The first
-   bit of a byte is its highest one; for zelsCopyBE_1u its lowest one. */
+/* Copy len bits, from bit srcBitOffset % 8 of pSrc[0] on to bit dstBitOffset % 8 of pDst[0] and those behind it; a
+   negative offset gives zelErrSize. The strings don't overlap, and other bits of the destination keep their values. The
+   first bit of a byte is its highest one, also for zelsCopyLE_1u; for zelsCopyBE_1u it is its lowest one. */
 ZelStatus zelsCopy_1u(const Zel8u* pSrc, int srcBitOffset, Zel8u* pDst, int dstBitOffset, int len);
 ZelStatus zelsCopyLE_1u(const Zel8u* pSrc, int srcBitOffset, Zel8u* pDst, int dstBitOffset, int len);
 ZelStatus zelsCopyBE_1u(const Zel8u* pSrc, int srcBitOffset, Zel8u* pDst, int dstBitOffset, int len);

@@ -1,4 +1,17 @@
-/* Element types, status values and enumerations. */
+/* Element types, status values and enumerations; and what holds for all functions unless their header says otherwise.
+ *
+ * A name ends in the types of its data, as a rule the source's before the destination's: the bits, then u for unsigned,
+ * s for signed or f for floating point, and c for complex. Behind them, _I works in place, and _Sfs multiplies the
+ * result by 2^-scaleFactor; _ISfs does both.
+ *
+ * Each vector has len elements, a complex number being one, and may start at any address. A null pointer gives
+ * zelErrNullPtr, a len below 1 zelErrSize.
+ *
+ * Results are described for the usual floating-point settings. Where a thread has set another direction of rounding,
+ * many follow that, also integer ones.
+ *
+ * The library has two code variants, which differ in the last bits of some results and in some sizes and limits.
+ * Variant 0 runs unless the program asks for the other one: see zelcore.h. */
 #ifndef ZELSP_TYPES_H
 #define ZELSP_TYPES_H
 
@@ -43,29 +56,31 @@ typedef struct { Zel32f re, im; } Zel32fc;
 typedef struct { Zel64f re, im; } Zel64fc;
 /* clang-format on */
 
-/* What nearly every function returns: 0, an error (negative: nothing was done) or a warning (positive: all was
-   done, and a special input met on the way). */
+/* What nearly every function returns: 0, an error (negative) or a warning (positive: all was done, and a special input
+   met on the way). After an error there is no result, and as a rule nothing was written. But a failed Init may have
+   written to the memory given to it, and the few functions that stop halfway (CartToPolar, IIR filters of several
+   channels, correlations with an unknown normalisation) say so. */
 typedef int32_t ZelStatus;
 enum {
     zelOk = 0,
 
     zelErrBadArg = -5,        /* an argument outside its range */
-    zelErrSize = -6,          /* a length or size below 1 or beyond the limit */
+    zelErrSize = -6,          /* a length, size or number of bits outside its range */
     zelErrZcType = -7,        /* unknown ZelZcType */
     zelErrNullPtr = -8,       /* a required pointer is null */
     zelErrMemAlloc = -9,      /* out of memory */
-    zelErrDivByZero = -10,    /* the constant divisor is zero */
+    zelErrDivByZero = -10,    /* a constant divisor or an IIR filter's leading tap is zero */
     zelErrCauchyParam = -11,  /* the parameter of a Cauchy function isn't positive */
     zelErrDataType = -12,     /* a ZelDataType that the function doesn't take */
     zelErrTapsFactor = -13,   /* negative scale factor among the taps */
-    zelErrFftOrder = -15,     /* transform order out of range */
+    zelErrFftOrder = -15,     /* FFT order out of range, or too long a vector for the FFT */
     zelErrFftFlag = -16,      /* unknown ZelFftFlag */
-    zelErrKindMismatch = -17, /* the record is of another kind, or not initialised */
+    zelErrKindMismatch = -17, /* the record is of a kind not taken here, or not initialised */
     zelErrLevelOrder = -18,   /* the lower threshold is above the upper one */
     zelErrNegLevel = -19,     /* a threshold for magnitudes is negative */
     zelErrDlyIndex = -24,     /* index outside the delay line */
-    zelErrIirOrder = -25,     /* filter order or number of sections below 1 */
-    zelErrTapsLen = -26,      /* fewer than 1 tap */
+    zelErrIirOrder = -25,     /* IIR order or number of sections below 1 or too large */
+    zelErrTapsLen = -26,      /* fewer than 1 tap, or a sparse FIR order below 1 */
     zelErrRelFreq = -27,      /* relative frequency outside [0, 1) */
     zelErrMrPhase = -28,      /* multi-rate phase outside [0, factor) */
     zelErrMrFactor = -29,     /* multi-rate factor below 1 */
@@ -74,7 +89,7 @@ enum {
     zelErrShift = -32,        /* negative shift count */
     zelErrSumWindowLen = -33, /* summation window below 1 */
     zelErrWtOffset = -35,     /* wavelet filter offset below -1 */
-    zelErrJaehneMagn = -38,   /* negative magnitude */
+    zelErrJaehneMagn = -38,   /* negative magnitude of a Jaehne vector */
     zelErrKaiserAlpha = -39,  /* Kaiser parameter too large for the length */
     zelErrTriAsym = -40,      /* triangle asymmetry out of range */
     zelErrTriPhase = -41,     /* triangle phase out of range */
@@ -83,9 +98,9 @@ enum {
     zelErrTonePhase = -44,    /* tone phase out of range */
     zelErrToneFreq = -45,     /* tone frequency out of range */
     zelErrToneMagn = -46,     /* tone magnitude not positive */
-    zelErrNumChannels = -47,  /* fewer than 1 channel (integer filters) */
-    zelErrChannelCount = -53, /* fewer than 1 channel (float filters) */
-    zelErrSparsePos = -194,   /* positions of a sparse filter not increasing */
+    zelErrNumChannels = -47,  /* fewer than 1 channel (IIR filters of integers) */
+    zelErrChannelCount = -53, /* fewer than 1 channel (IIR filters of floats) */
+    zelErrSparsePos = -194,   /* positions of a sparse filter not increasing or out of range */
     zelErrIirGenOrder = -206, /* designed order outside 1 to 12 */
     zelErrIirGenFreq = -208,  /* cut-off frequency not between 0 and 0.5 */
     zelErrIirGenParam = -209, /* ripple outside (0, 29] */
@@ -103,7 +118,7 @@ enum {
     zelWarnBitWidth = 27   /* a bit width was out of range */
 };
 
-/* Speed or accuracy. Any value is accepted. */
+/* Speed or accuracy, where a function has the choice. Any value is accepted. */
 typedef enum { zelHintNone = 0, zelHintFast = 1, zelHintAccurate = 2 } ZelHint;
 
 /* Which direction of a transform is scaled, N being its length. */
@@ -121,11 +136,13 @@ typedef enum {
     zelRoundModeHalfAway = 2 /* to the nearest, halves away from zero */
 } ZelRoundMode;
 
+/* Which side of a threshold is limited. */
 typedef enum { zelCmpOpLess = 0, zelCmpOpGreater = 4 } ZelCmpOp;
 
+/* The element type, for size queries that serve several. */
 typedef enum { zelDataType32f = 13, zelDataType32fc = 14, zelDataType64f = 19, zelDataType64fc = 20 } ZelDataType;
 
-/* Method and normalisation of convolutions and correlations: one of each, added. */
+/* The method of a convolution or correlation; for a correlation, one normalisation may be added to it. */
 typedef enum {
     zelAlgTypeAuto = 0,
     zelAlgTypeDirect = 1,
@@ -141,8 +158,10 @@ typedef enum {
     zelZcTypeSignDiff = 2 /* half the sum of the differences of the signs */
 } ZelZcType;
 
+/* The window of a designed FIR filter. */
 typedef enum { zelWinBartlett = 0, zelWinBlackman = 1, zelWinHamming = 2, zelWinHann = 3 } ZelWinType;
 
+/* The pass band of a designed IIR filter: flat, or with a ripple. */
 typedef enum { zelIirFilterTypeButterworth = 0, zelIirFilterTypeChebyshev1 = 1 } ZelIirFilterType;
 
 #endif

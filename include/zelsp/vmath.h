@@ -1,8 +1,11 @@
 /* Exponentials, logarithms, roots and the arc tangent, element by element.
  *
- * The vectors are the same one or don't overlap. Functions whose names end in Sfs or ISfs take a scale factor: the
- * exact result is multiplied by 2^-scaleFactor, rounded to the nearest integer and limited to the range of the type.
- * Warnings come after all elements are written. */
+ * The destination may be the source if it has its type, but doesn't overlap it otherwise. Functions whose names end in
+ * Sfs or ISfs take a scale factor: the exact result is multiplied by 2^-scaleFactor, rounded to the nearest integer and
+ * limited to the range of the type. Warnings come after all elements are written.
+ *
+ * Real square roots in floating point are correctly rounded. The other functions are approximations, with relative
+ * errors of about 4e-7 in single precision; in double precision 2e-16 for Exp, 5e-15 for Arctan and 1e-13 for Ln. */
 #ifndef ZELSP_VMATH_H
 #define ZELSP_VMATH_H
 
@@ -26,9 +29,10 @@ ZelStatus zelsExp_64s_ISfs(Zel64s* pSrcDst, int len, int scaleFactor);
 
 /* The natural logarithm of pSrc[i]. 0 gives -infinity and zelWarnLnZeroArg, a negative element NaN and zelWarnLnNegArg;
  * among integers, both give the least value of the type. With a scaleFactor above 0, logarithms of 32-bit integers are
- * rounded to the nearest integer before they are shifted down. Where there are several such elements, the first one
- * decides about the warning; in zelsLn_32f and zelsLn_32f_I the last one. -0 is a 0 in these two, and negative
- * elsewhere. */
+ * rounded to the nearest integer before they are shifted down; with one below 0, all have single precision. Where there
+ * are several such elements, the first one decides about the warning; in zelsLn_32f and zelsLn_32f_I the last one. -0
+ * is a 0 in these two, and negative elsewhere. Denormal doubles have no true logarithm here: they give about -709, and
+ * below 2^-1042 count as 0. */
 ZelStatus zelsLn_32f(const Zel32f* pSrc, Zel32f* pDst, int len);
 ZelStatus zelsLn_64f(const Zel64f* pSrc, Zel64f* pDst, int len);
 ZelStatus zelsLn_64f32f(const Zel64f* pSrc, Zel32f* pDst, int len);
@@ -74,7 +78,7 @@ ZelStatus zelsSqrt_16s_ISfs(Zel16s* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsSqrt_16sc_ISfs(Zel16sc* pSrcDst, int len, int scaleFactor);
 ZelStatus zelsSqrt_64s_ISfs(Zel64s* pSrcDst, int len, int scaleFactor);
 
-/* The cube root of pSrc[i]. */
+/* The cube root of pSrc[i], with its sign. A denormal number may give 0. */
 ZelStatus zelsCubrt_32f(const Zel32f* pSrc, Zel32f* pDst, int len);
 ZelStatus zelsCubrt_32s16s_Sfs(const Zel32s* pSrc, Zel16s* pDst, int len, int scaleFactor);
 
