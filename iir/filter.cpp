@@ -1,6 +1,8 @@
 // Filtering through a state: samples on their way in and out, the choice of a loop, and the exports.
 #include <algorithm>
 
+#include "convert/scale.h"
+#include "fir/stages.h"
 #include "frame/forms.h"
 #include "iir/balanced.h"
 #include "iir/kernels.h"
@@ -9,46 +11,24 @@ namespace zel {
 using namespace iir;
 namespace {
 
-// ---- samples of another type than the taps; both ways take real parts ----
+// ---- samples of another type than the taps ----
 
-template <class D, class T>
-inline void widen(const D* src, T* dst, size_t n)
-{
-    if constexpr (std::is_same_v<T, float>)
-        mapQuads(
-            dst, n, [](Int4 x) { return Int4(toFloats(x)); }, src);
-    else if constexpr (std::is_same_v<D, float>)
-        mapQuads(
-            dst, n, [](Int4 x) { return toDoubles(Float4(x)); }, src);
-    else
-        mapQuads(
-            dst, n, [](Int4 x) { return toDoubles(x); }, src);
-}
-
-// Rounds in the caller's direction.
+// n real numbers, or parts of complex ones. Rounds in the caller's direction.
 template <class T, class D>
 inline void narrow(const T* src, D* dst, size_t n, int scaleFactor)
 {
-    if constexpr (std::is_same_v<D, float>) {
-        mapQuads(
-            dst, n, [](Double4 y) { return Int4(toFloats(y)); }, src);
-    } else {
-        // Two factors reach every scale that makes a difference, and neither is zero or infinite.
-        constexpr int most = 2 * (std::numeric_limits<T>::max_exponent - 2);
-        const int exponent = -std::clamp(scaleFactor, -most, most);
-        const T first = T(powerOfTwo(exponent / 2)), second = T(powerOfTwo(exponent - exponent / 2));
-        const auto convert = [=](auto quad) {
-            if constexpr (std::is_same_v<T, float>) {
-                return toInts(limited<D>(Float4(quad) * first * second));
-            } else {
-                // With a lower limit too, the conversion is never an invalid operation.
-                const Double4 y = quad * first * second;
-                const Double2 least = Double2{} + std::numeric_limits<D>::min();
-                return toInts(limited<D>(Double4{_mm_max_pd(y.low, least), _mm_max_pd(y.high, least)}));
-            }
-        };
-        mapQuads(dst, n, convert, src);
-    }
+    const auto convert = [scale = Scale<T>(scaleFactor)](auto quad) {
+        if constexpr (std::is_same_v<D, float>) {
+            return Int4(toFloats(quad));
+        } else if constexpr (std::is_same_v<T, float>) {
+            return toInts(limited<D>(scale(Float4(quad))));
+        } else {
+            // With a lower limit too, the conversion is never an invalid operation.
+            const Double2 least = Double2{} + std::numeric_limits<D>::min();
+            return toInts(limited<D>(Double4{_mm_max_pd(scale(quad.low), least), _mm_max_pd(scale(quad.high), least)}));
+        }
+    };
+    mapQuads(dst, n, convert, src);
 }
 
 // Gives filter(x) of one sample, in the type of the taps T.
@@ -103,7 +83,7 @@ void filterTransposed(Record& record, const D* src, D* dst, int len, int scaleFa
             filterBlock<T, sums>(record, src, dst, n);
         } else {
             T* samples = record.at<T>(record.samples);
-            widen(realParts(src), realParts(samples), size_t(n) * parts<T>);
+            fir::widen(realParts(src), realParts(samples), size_t(n) * parts<T>);
             filterBlock<T, sums>(record, samples, samples, n);
             narrow(realParts(samples), realParts(dst), size_t(n) * parts<T>, scaleFactor);
         }
