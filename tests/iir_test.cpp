@@ -452,6 +452,23 @@ TEST_P(Iir, IntegerOutputsAreScaledRoundedAndSaturated)
     EXPECT_EQ(identity.block(Values(9, 1), 2), Values(9, 1));
 }
 
+// Loops that take several samples at a time mustn't let a later one in, not even times 0.
+TEST(IirBlocks, AnInfiniteSampleLeavesTheOutputsBeforeItAlone)
+{
+    for (const Kind& kind : kinds) {
+        if (kind.data.integer()) continue;
+        for (int count : {1, 2, 13})
+            for (size_t at = 60; at < 64; ++at) {
+                const Values taps = someTaps(kind, count);
+                Values x = noise(kind.data, 70, 1), clean = Filter(kind, count, taps).block(x);
+                x[at] = INFINITY;
+                Values y = Filter(kind, count, taps).block(x);
+                y.resize(at), clean.resize(at);
+                EXPECT_EQ(y, clean) << kind.name() << ", count " << count << ", at " << at;
+            }
+    }
+}
+
 // The error of blocks and that of single steps, on white noise, against the same taps in wider arithmetic.
 void expectBlocksAsAccurateAsSteps(const Kind& kind, int count, Values taps, const std::string& name)
 {
@@ -500,6 +517,7 @@ TEST(IirAccuracy, NarrowSections)
                                                     {"middle band", bandPass(0.15, 20)},
                                                     {"sharp middle band", bandPass(0.15, 5000)},
                                                     {"one pole", {1e-4, 0, 0, 1, -0.9999, 0}},
+                                                    {"one pole near -1", {1e-4, 0, 0, 1, 0.9999, 0}},
                                                     {"notch at 0", {1, -1, 0, 1, -0.9995, 0}},
                                                     {"poles far apart", {1, 0, 0, 1, -0.001, -0.998}},
                                                     {"double pole", {1e-6, 2e-6, 1e-6, 1, -1.998, 0.998001}},
@@ -768,6 +786,18 @@ TEST(IirChannels, EachIsFilteredAsByItself)
                 EXPECT_EQ(channels.run(inPlace), zelOk);
                 channels.expectFiltered(Channels::count);
             }
+}
+
+// Even where all have as many sections, fewer than four channels keep the bits of single calls.
+TEST(IirChannels, AFewAlikeAreEachFilteredAsByItself)
+{
+    for (int number : {2, 29, 21, 22, 30})
+        for (int count : {1, 3}) {
+            SCOPED_TRACE(testing::Message() << "kind " << number << ", " << count << " channels");
+            Channels channels(kindNumber(number), 100, 2);
+            EXPECT_EQ(channels.run(false, count), zelOk);
+            channels.expectFiltered(size_t(count));
+        }
 }
 
 TEST(IirChannels, FourAlikeShareTheLanesOfAVector)

@@ -3,7 +3,8 @@
  * A filter lives in a state, which holds its taps and its delay line: its memory of the signal so far. To make one in
  * your own memory, ask GetStateSize, provide the memory, and call Init; InitAlloc and Free do the same with memory of
  * the library. Each call goes on where the last one ended, so a signal may come in pieces of any lengths; how it is cut
- * changes only the rounding. A state serves one call at a time. Filtering through a state never allocates.
+ * changes only the rounding: on noise, blocks have errors of about the size that single samples have. A state serves
+ * one call at a time. Filtering through a state never allocates.
  *
  * A state has one of three forms. In each, the taps are divided by a0 when they are set.
  *
@@ -127,14 +128,14 @@ ZelStatus zelsIIRInit64f_BiQuad_DF1_32s(ZelsIIRState64f_32s** ppState, const Zel
 ZelStatus zelsIIRInit64fc_32sc(ZelsIIRState64fc_32sc** ppState, const Zel64fc* pTaps, int order, const Zel64fc* pDlyLine, Zel8u* pBuf);
 ZelStatus zelsIIRInit64fc_BiQuad_32sc(ZelsIIRState64fc_32sc** ppState, const Zel64fc* pTaps, int numBq, const Zel64fc* pDlyLine, Zel8u* pBuf);
 
-/* The same with integer taps, which become floats times 2^-tapsFactor. That takes a temporary block of memory
- * (zelErrMemAlloc). */
+/* The same with integer taps, which become floats times 2^-tapsFactor. The factor applies to a0 as well, so it
+ * cancels: a0 is 32768 for taps in units of 2^-15, not 1. The floats take a temporary block (zelErrMemAlloc). */
 ZelStatus zelsIIRInit32s_16s(ZelsIIRState32s_16s** ppState, const Zel32s* pTaps, int order, int tapsFactor, const Zel32f* pDlyLine, Zel8u* pBuf);
 ZelStatus zelsIIRInit32s_BiQuad_16s(ZelsIIRState32s_16s** ppState, const Zel32s* pTaps, int numBq, int tapsFactor, const Zel32f* pDlyLine, Zel8u* pBuf);
 ZelStatus zelsIIRInit32sc_16sc(ZelsIIRState32sc_16sc** ppState, const Zel32sc* pTaps, int order, int tapsFactor, const Zel32fc* pDlyLine, Zel8u* pBuf);
 ZelStatus zelsIIRInit32sc_BiQuad_16sc(ZelsIIRState32sc_16sc** ppState, const Zel32sc* pTaps, int numBq, int tapsFactor, const Zel32fc* pDlyLine, Zel8u* pBuf);
 
-/* Makes a state in memory of the library. Free gives it back. After an error *ppState is as it was. */
+/* Like Init, in memory of the library (zelErrMemAlloc). Free gives it back. After an error *ppState is as it was. */
 ZelStatus zelsIIRInitAlloc_32f(ZelsIIRState_32f** ppState, const Zel32f* pTaps, int order, const Zel32f* pDlyLine);
 ZelStatus zelsIIRInitAlloc_BiQuad_32f(ZelsIIRState_32f** ppState, const Zel32f* pTaps, int numBq, const Zel32f* pDlyLine);
 ZelStatus zelsIIRInitAlloc_BiQuad_DF1_32f(ZelsIIRState_32f** ppState, const Zel32f* pTaps, int numBq, const Zel32f* pDlyLine);
