@@ -6,14 +6,15 @@ namespace {
 
 using namespace threshold;
 
-// Exceptions neither trap nor show; the caller's rounding and flush settings hold.
+// Exceptions neither trap nor show; the caller's rounding and flush settings hold. Even the test of a level can raise
+// one.
 MxcsrScope quietly() { return MxcsrScope(mxcsrMasks, mxcsrMasks | mxcsrFlags); }
 
 template <class T>
 ZelStatus invertReals(const T* src, T* dst, int len, T level)
 {
-    if (level < 0) return zelErrNegLevel;
     const MxcsrScope scope = quietly();
+    if (level < 0) return zelErrNegLevel;
     if (level > 0 || (sizeof(T) == 4 && isnan(level))) {
         mapLanes(src, dst, len, [l = copies(level)](Vec<T> x) { return 1 / awayFromZero<T>(x, l); });
         return zelOk;
@@ -27,8 +28,7 @@ ZelStatus invertReals(const T* src, T* dst, int len, T level)
 bool countsAsZero(float x) { return x == 0; }
 bool countsAsZero(double x) { return x == 0 || bitCast<uint64_t>(x) >> 32 == 0; }
 
-// Callers know the sign that a zero imaginary part gets: +0 but in double precision above level 0, where it is
-// inverted.
+// In double precision above level 0 a zero changes its sign too; elsewhere it becomes +0. Callers rely on both.
 template <class V, class T>
 V negated(V im, T level)
 {
@@ -45,18 +45,17 @@ C inverted(C z, T level, bool& metZero)
         metZero = true;
         return {single ? copysign(1 / level, z.re) : 1 / level, 0};
     }
-    const Reduced<T> r(z.re, z.im);
-    const bool raised = r.magnitude() < r.alike(level);
-    const auto part = [&](T p) { return raised ? p / r.magnitude() / level : scalbn(p / r.squares(), -r.exponent); };
-    return {part(r.re), part(negated(r.im, level))};
+    using U = Unbounded<T>;
+    const U size = U::magnitude(z.re, z.im), divisor = size * (size < level ? level : size);
+    return {(U(z.re) / divisor).rounded(), (U(negated(z.im, level)) / divisor).rounded()};
 }
 
 template <class C>
 ZelStatus invertComplex(const C* src, C* dst, int len, Part<C> given)
 {
     using T = Part<C>;
-    if (given < 0) return zelErrNegLevel;
     const MxcsrScope scope = quietly();
+    if (given < 0) return zelErrNegLevel;
     const T level = countsAsZero(given) ? 0 : given;
     bool metZero = false;
     const auto rare = [=, &metZero](C z) { return inverted(z, level, metZero); };
@@ -66,9 +65,10 @@ ZelStatus invertComplex(const C* src, C* dst, int len, Part<C> given)
     if (level == 0 || (square >= least && square <= most))
         mapGroups(src, dst, len, [=](Group<T> z) {
             const Vec<T> m = z.squares();
-            if (laneMask(Bits<T>(~((m >= least) & (m <= most))))) return oneByOne<C>(z.re, z.im, rare);
             const Vec<T> factor = 1 / (m < square ? squareRoot(m) * level : m);
-            return Group<T>{z.re * factor, negated(z.im, level) * factor};
+            const Group<T> y = {z.re * factor, negated(z.im, level) * factor};
+            const int unusual = laneMask(Bits<T>(~((m >= least) & (m <= most))));
+            return unusual ? oneByOne<C>(unusual, z.re, z.im, y.re, y.im, rare) : y;
         });
     else
         map(dst, size_t(len), rare, src);

@@ -6,21 +6,10 @@ namespace {
 
 using namespace threshold;
 
-template <class V>
-V atLeast(V x, V level)
-{
-    return x > level ? x : level;
-}
-template <class V>
-V atMost(V x, V level)
-{
-    return x < level ? x : level;
-}
-
 template <Side side, class T>
 ZelStatus bound(const T* src, T* dst, int len, T level)
 {
-    mapLanes(src, dst, len, [l = copies(level)](Vec<T> x) { return side == below ? atLeast(x, l) : atMost(x, l); });
+    mapLanes(src, dst, len, [l = copies(level)](Vec<T> x) { return side == below ? larger(x, l) : smaller(x, l); });
     return zelOk;
 }
 
@@ -47,12 +36,13 @@ template <Side side, class T>
 ZelStatus boundMagnitude(const T* src, T* dst, int len, T level)
 {
     if (level < 0) return zelErrNegLevel;
-    const Vec<T> plus = copies(level), minus = copies(T(0 - level)); // not -level: a level of 0 gives +0 everywhere
+    // Not -level: a level of 0 gives +0 everywhere, whatever the direction of rounding, and a NaN keeps its sign.
+    const Vec<T> plus = copies(level), minus = copies(level == 0 ? T(0) : T(0 - level));
     if constexpr (side == above) {
-        mapLanes(src, dst, len, [=](Vec<T> x) { return atLeast(atMost(x, plus), minus); });
+        mapLanes(src, dst, len, [=](Vec<T> x) { return larger(smaller(x, plus), minus); });
     } else if constexpr (std::is_integral_v<T>) {
         if (level == 0) return keep(src, dst, len);
-        mapLanes(src, dst, len, [=](Vec<T> x) { return x < 0 ? atMost(x, minus) : atLeast(x, plus); });
+        mapLanes(src, dst, len, [=](Vec<T> x) { return x < 0 ? smaller(x, minus) : larger(x, plus); });
     } else {
         mapLanes(src, dst, len, [=](Vec<T> x) { return awayFromZero<T>(x, plus); });
     }

@@ -3,6 +3,9 @@
 
 #include <math.h>
 
+#include <algorithm>
+#include <limits>
+
 #include "frame/forms.h"
 #include "simd/lanes.h"
 #include "zelsp/threshold.h"
@@ -37,7 +40,7 @@ inline Vec<T> awayFromZero(Vec<T> x, Vec<T> level)
 {
     const Bits<T> signs = Bits<T>(x) & Bits<T>(copies(T(-0.0)));
     const Vec<T> magnitude = flipSign(x, signs);
-    return Vec<T>(Bits<T>(magnitude > level ? magnitude : level) | signs);
+    return Vec<T>(Bits<T>(larger(magnitude, level)) | signs);
 }
 
 // As many floating-point complex elements as a vector has lanes, their parts apart.
@@ -74,33 +77,50 @@ inline void mapGroups(const C* src, C* dst, int len, Rule rule)
     map(dst, size_t(len), InGroups<C, Rule>{rule}, src);
 }
 
-// The rare way for a group: rule takes and gives a single element.
-template <class C, class Rule>
-__attribute__((noinline)) Group<Part<C>> oneByOne(Vec<Part<C>> re, Vec<Part<C>> im, Rule rule)
+// The rare way for a group (re, im): the lanes with a bit in `chosen` get their results from rule, which takes and
+// gives a single element. The others keep (resultRe, resultIm).
+template <class C, class V, class Rule>
+__attribute__((noinline)) Group<Part<C>> oneByOne(int chosen, V re, V im, V resultRe, V resultIm, Rule rule)
 {
-    for (size_t k = 0; k < lanes<Part<C>>; ++k) {
-        const C y = rule(C{re[k], im[k]});
-        re[k] = y.re, im[k] = y.im;
-    }
-    return {re, im};
+    for (size_t k = 0; k < lanes<Part<C>>; ++k)
+        if (chosen >> k & 1) {
+            const C y = rule(C{re[k], im[k]});
+            resultRe[k] = y.re, resultIm[k] = y.im;
+        }
+    return {resultRe, resultIm};
 }
 
-// A complex number as (re, im) * 2^exponent, where the squares of re and im can't leave the range of T.
+// A number whose products and quotients can't leave the range. Unlike long double, it obeys the SSE settings alone.
 template <class T>
-struct Reduced {
-    T re, im;
-    int exponent;
-
-    Reduced(T x, T y)
+class Unbounded {
+public:
+    Unbounded(T x, int scale = 0) // x * 2^scale
     {
-        frexp(fmax(fabs(x), fabs(y)), &exponent);
-        re = scalbn(x, -exponent), im = scalbn(y, -exponent);
-        if ((isinf(x) || isinf(y)) && !isunordered(x, y))
-            re = copysign(T(isinf(x)), x), im = copysign(T(isinf(y)), y), exponent = 1 << 20;
+        if (x == 0)
+            fraction = copysign(T(0), x), exponent = -endless;
+        else if (isinf(x))
+            fraction = copysign(T(0.5), x), exponent = endless;
+        else
+            fraction = frexp(x, &exponent), exponent += scale;
     }
-    T squares() const { return re * re + im * im; }
-    T magnitude() const { return sqrt(squares()); }
-    T alike(T level) const { return scalbn(level, -exponent); } // to compare with magnitude()
+    static Unbounded magnitude(Unbounded re, Unbounded im)
+    {
+        const int scale = std::max(re.exponent, im.exponent);
+        const T x = re.over(scale), y = im.over(scale);
+        return {sqrt(x * x + y * y), scale};
+    }
+    Unbounded operator*(Unbounded b) const { return {fraction * b.fraction, exponent + b.exponent}; }
+    Unbounded operator/(Unbounded b) const { return {fraction / b.fraction, exponent - b.exponent}; }
+    bool operator<(Unbounded b) const { return over(b.exponent) < b.fraction; }
+    bool operator>=(Unbounded b) const { return over(b.exponent) >= b.fraction; }
+    T rounded() const { return exponent < -endless / 2 ? fraction * 0 : over(0); } // 0, also when rounding up
+
+private:
+    static constexpr int endless = 1 << 20; // the exponent of an infinity
+    T fraction;
+    int exponent = 0;
+
+    T over(int scale) const { return scalbn(fraction, exponent - scale); }
 };
 
 // Out of place and in place. kernel(src, dst, len, level, ...) tests the levels and gives the status.

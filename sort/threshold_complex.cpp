@@ -46,20 +46,31 @@ void scaleTo(const Zel16sc* src, Zel16sc* dst, int len, Zel16s level)
 
 // ---- floating point ----
 
-// For any element and level, also those whose squares are no normal numbers.
+// A square that has neither underflowed nor overflowed. Rounded down or towards 0, an overflow gives the largest
+// number.
+template <class T>
+bool inRange(T x)
+{
+    return x >= std::numeric_limits<T>::min() && x < std::numeric_limits<T>::max();
+}
+
+// For any element and level, also those whose squares are out of range.
 template <Side side, class C, class T>
 C scaledTo(C z, T level)
 {
+    using U = Unbounded<T>;
     const T m = z.re * z.re + z.im * z.im, square = level * level;
-    const Reduced<T> r(z.re, z.im);
-    const T size = isnormal(square) ? m : r.magnitude(), limit = isnormal(square) ? square : r.alike(level);
-    if (side == above ? !(limit < size) || isinf(level) : limit <= size) return z;
+    const auto size = [=] { return U::magnitude(z.re, z.im); };
+    const auto stays = [](auto x, auto limit) { return side == above ? !(limit < x) : x >= limit; };
+    if (side == above && isinf(level)) return z;
+    if (inRange(square) ? stays(m, square) : stays(size(), U(level))) return z;
     if (side == below && m == 0) return {level, sizeof(T) == 4 && isnan(level) ? level : z.im};
-    if (isnormal(m) && isnormal(square) && isnormal(square / m)) {
+    if (inRange(m) && inRange(square) && inRange(square / m)) {
         const T factor = sqrt(square / m);
         return {z.re * factor, z.im * factor};
     }
-    return {r.re / r.magnitude() * level, r.im / r.magnitude() * level};
+    const U divisor = size();
+    return {(U(z.re) / divisor * level).rounded(), (U(z.im) / divisor * level).rounded()};
 }
 
 template <Side side, class C, class T>
@@ -67,12 +78,13 @@ void scaleTo(const C* src, C* dst, int len, T level)
 {
     const auto rare = [=](C z) { return scaledTo<side>(z, level); };
     const T square = level * level, least = std::numeric_limits<T>::min();
-    if (!isnormal(square)) return map(dst, size_t(len), rare, src);
+    if (!inRange(square)) return map(dst, size_t(len), rare, src);
     // Up to here, squared magnitudes and their quotients with the level's square are normal.
     const T safe = side == below ? std::max(square, T(1)) * least : std::min(square, T(1)) / least;
     mapGroups(src, dst, len, [=, squares = copies(square)](Group<T> z) {
         const Vec<T> m = z.squares();
-        if (laneMask(Bits<T>(side == below ? ~(m >= safe) : m > safe))) return oneByOne<C>(z.re, z.im, rare);
+        if (laneMask(Bits<T>(side == below ? ~(m >= safe) : m > safe)))
+            return oneByOne<C>(~0, z.re, z.im, z.re, z.im, rare);
         const auto replaced = side == below ? m < squares : m > squares;
         const Vec<T> factor = squareRoot(squares / (replaced ? m : squares));
         return Group<T>{replaced ? z.re * factor : z.re, replaced ? z.im * factor : z.im};

@@ -149,27 +149,39 @@ TEST(Sort, NansGoToTheEnd)
 
 // An opponent who decides on the values only when they are compared makes every pivot a bad one. That the sort changes
 // its method shows in the order of equal elements, which is no longer the model's.
-TEST(Sort, CraftedInputEndsInAHeapsort)
+template <class T>
+static void checkCrafted(bool descending, ZelStatus (*sortIndex)(T*, Zel32s*, int))
 {
     const int n = 4000, open = n;
-    std::vector<Zel32f> x(n, open);
+    const auto model = [=](auto greater) {
+        return modelIndices(n, std::is_integral<T>::value, descending, true, greater);
+    };
+    std::vector<T> x(n, open);
     int given = 0, suspect = 0;
-    const std::vector<Zel32s> quadratic = modelIndices(n, false, false, true, [&](int a, int b) {
-        if (x[a] == open && x[b] == open && given < n / 2) x[a == suspect ? a : b] = float(given++);
+    const std::vector<Zel32s> quadratic = model([&](int a, int b) {
+        if (x[a] == open && x[b] == open && given < n / 2) x[a == suspect ? a : b] = T(given++);
         if (x[a] == open || x[b] == open) suspect = x[a] == open ? a : b;
         return x[a] > x[b];
     });
-    std::vector<Zel32f> y = x;
+    std::vector<T> y = x;
     std::vector<Zel32s> indices(n);
-    ASSERT_EQ(zelsSortIndexAscend_32f_I(y.data(), indices.data(), n), zelOk);
-    EXPECT_TRUE(std::is_sorted(y.begin(), y.end()));
+    ASSERT_EQ(sortIndex(y.data(), indices.data(), n), zelOk);
+    EXPECT_TRUE(descending ? std::is_sorted(y.rbegin(), y.rend()) : std::is_sorted(y.begin(), y.end()));
     expectPermuted(y, x, indices);
     EXPECT_NE(indices, quadratic);
 
     // The worst of the ordinary shapes stays with the quicksort.
-    for (int i = 0; i < n; ++i) x[i] = y[i] = float(std::min(i, n - 1 - i));
-    ASSERT_EQ(zelsSortIndexAscend_32f_I(y.data(), indices.data(), n), zelOk);
-    EXPECT_EQ(indices, modelIndices(n, false, false, true, [&](int a, int b) { return x[a] > x[b]; }));
+    for (int i = 0; i < n; ++i) x[i] = y[i] = T(std::min(i, n - 1 - i));
+    ASSERT_EQ(sortIndex(y.data(), indices.data(), n), zelOk);
+    EXPECT_EQ(indices, model([&](int a, int b) { return x[a] > x[b]; }));
+}
+
+TEST(Sort, CraftedInputEndsInAHeapsort)
+{
+    checkCrafted(false, zelsSortIndexAscend_32f_I);
+    checkCrafted(true, zelsSortIndexDescend_64f_I);
+    checkCrafted(false, zelsSortIndexAscend_16s_I);
+    checkCrafted(true, zelsSortIndexDescend_32s_I);
 }
 
 // NaNs and zeros by their signs.
@@ -210,6 +222,7 @@ static void checkRadix(bool descending, ZelStatus (*sort)(T*, T*, int),
         const Vector<Zel32s> indices(n, 2), spare(work);
         ASSERT_EQ(sortIndex(keys, Zel32u(stride), indices, spare, n), zelOk);
         ASSERT_EQ(indices.values(), wanted);
+        EXPECT_EQ(sortIndex(keys, 1u << 31, indices, spare, 1), zelOk); // a stride is no length
         EXPECT_EQ(sortIndex(keys, sizeof(T) - 1, indices, spare, n), zelErrSize);
         EXPECT_EQ(sortIndex(keys, 0, indices, nullptr, n), zelErrNullPtr);
     }

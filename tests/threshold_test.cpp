@@ -7,6 +7,8 @@
 #include <complex>
 #include <limits>
 
+#include <xmmintrin.h>
+
 using namespace zt;
 
 template <class T>
@@ -216,12 +218,13 @@ TEST(Threshold, IntegerMagnitudesEndOnTheRightSideOfTheLevel)
 
 using Exact = std::complex<long double>;
 
-// Within a few roundings of the magnitude, or beyond the range like the exact number.
+// Each part within a few roundings, or beyond the range like the exact number.
 template <class C, class T = decltype(C::re)>
 static bool near(C found, Exact wanted)
 {
-    const long double slack = 4 * Limits<T>::epsilon() * std::abs(wanted) + 2 * Limits<T>::denorm_min();
-    const auto part = [=](T y, long double w) { return y == T(w) || std::fabs(y - w) <= slack; };
+    const auto part = [](T y, long double w) {
+        return y == T(w) || std::fabs(y - w) <= 4 * Limits<T>::epsilon() * std::fabs(w) + 2 * Limits<T>::denorm_min();
+    };
     return part(found.re, wanted.real()) && part(found.im, wanted.imag());
 }
 
@@ -336,4 +339,64 @@ TEST(Threshold, Inverse)
     checkInverse<Zel64f>(BOTH(LTInv_64f));
     checkComplexInverse<Zel32fc>(BOTH(LTInv_32fc));
     checkComplexInverse<Zel64fc>(BOTH(LTInv_64fc));
+}
+
+// ---- the caller's floating-point settings ----
+
+// Calls with `settings` in the SSE control register, and gives what is in it afterwards.
+template <class Call>
+static unsigned withSettings(unsigned settings, Call call)
+{
+    const unsigned before = _mm_getcsr();
+    _mm_setcsr(settings);
+    call();
+    const unsigned after = _mm_getcsr();
+    _mm_setcsr(before);
+    return after;
+}
+
+// Rounded down, an overflow looks like a number and 0 - 0 is -0; rounded up, nothing underflows to 0.
+template <class C, class T = decltype(C::re)>
+static void checkRounding(Forms<C, T> lt, Forms<C, T> gt, Forms<C, T> inverse, Plain<T> gtAbs)
+{
+    const T huge = Limits<T>::max() / 8;
+    for (unsigned direction : {_MM_ROUND_DOWN, _MM_ROUND_UP, _MM_ROUND_TOWARD_ZERO}) {
+        std::vector<C> raised(5, {3, -4}), lowered(5, {3 * huge, -4 * huge}), inverted(5, {T(INFINITY), 1});
+        T clamped = 1;
+        withSettings(_MM_MASK_MASK | direction, [&] {
+            lt.inPlace(raised.data(), 5, huge);
+            gt.inPlace(lowered.data(), 5, 5);
+            inverse.inPlace(inverted.data(), 5, 1);
+            gtAbs.inPlace(&clamped, 1, 0);
+        });
+        SCOPED_TRACE(direction);
+        for (int i = 0; i < 5; ++i) {
+            EXPECT_TRUE(near(raised[i], Exact(0.6L * huge, -0.8L * huge)));
+            EXPECT_TRUE(near(lowered[i], Exact(3, -4)));
+            EXPECT_TRUE(inverted[i].re == 0 && inverted[i].im == 0);
+        }
+        EXPECT_TRUE(same(clamped, T(0)));
+    }
+}
+
+TEST(Threshold, DirectionOfRoundingChangesOnlyTheLastBits)
+{
+    checkRounding<Zel32fc>(BOTH(LT_32fc), BOTH(GT_32fc), BOTH(LTInv_32fc), BOTH(GTAbs_32f));
+    checkRounding<Zel64fc>(BOTH(LT_64fc), BOTH(GT_64fc), BOTH(LTInv_64fc), BOTH(GTAbs_64f));
+}
+
+template <class E, class T>
+static void checkQuiet(Forms<E, T> inverse, const std::vector<E>& x)
+{
+    std::vector<E> y(x.size());
+    for (T level : levels<T>())
+        EXPECT_EQ(withSettings(0, [&] { inverse.function(x.data(), y.data(), int(x.size()), level); }), 0u) << level;
+}
+
+TEST(Threshold, InverseNeitherTrapsNorLeavesFlags)
+{
+    checkQuiet<Zel32f, Zel32f>(BOTH(LTInv_32f), specials<Zel32f>());
+    checkQuiet<Zel64f, Zel64f>(BOTH(LTInv_64f), specials<Zel64f>());
+    checkQuiet<Zel32fc, Zel32f>(BOTH(LTInv_32fc), pairs<Zel32fc>());
+    checkQuiet<Zel64fc, Zel64f>(BOTH(LTInv_64fc), pairs<Zel64fc>());
 }

@@ -110,12 +110,17 @@ TEST(Viterbi, SumsWrapOnlyWith16States)
 {
     const std::vector<Zel16u> path(16, 65520);
     const std::vector<Zel8u> next(16 * 16);
-    const std::vector<Zel16sc> table(32, {0, 32});
-    for (auto [states, wanted] : {std::pair(16, 16), {8, 65535}, {0, 65535}}) {
+    const struct {
+        int states;
+        Zel16s distance;
+        Zel16u wanted;
+    } cases[] = {{16, 32, 16}, {8, 32, 65535}, {8, -1, 65519}, {0, -1, 65535}};
+    for (auto [states, distance, wanted] : cases) {
+        const std::vector<Zel16sc> table(32, {0, distance});
         Zel16u metric = 65535;
         Zel32u survivor;
         EXPECT_EQ(zelsCalcStatesDV_16sc(path.data(), next.data(), &metric, table.data(), &survivor, states, 0), zelOk);
         EXPECT_EQ(metric, wanted);
     }
-    EXPECT_EQ(zelsCalcStatesDV_16sc(path.data(), next.data(), nullptr, table.data(), nullptr, 0, 0), zelErrNullPtr);
+    EXPECT_EQ(zelsCalcStatesDV_16sc(path.data(), next.data(), nullptr, nullptr, nullptr, 0, 0), zelErrNullPtr);
 }

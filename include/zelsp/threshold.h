@@ -9,7 +9,8 @@
 
 ZELS_BEGIN
 
-/* max(x, level) and min(x, level). A NaN element, and a zero beside a zero level, become the level. */
+/* max(x, level) and min(x, level). A NaN element, and a zero beside a zero level, become the level; a NaN level
+ * replaces every element. */
 ZelStatus zelsThreshold_LT_16s(const Zel16s* pSrc, Zel16s* pDst, int len, Zel16s level);
 ZelStatus zelsThreshold_LT_16s_I(Zel16s* pSrcDst, int len, Zel16s level);
 ZelStatus zelsThreshold_LT_32s(const Zel32s* pSrc, Zel32s* pDst, int len, Zel32s level);
@@ -28,7 +29,9 @@ ZelStatus zelsThreshold_GT_64f(const Zel64f* pSrc, Zel64f* pDst, int len, Zel64f
 ZelStatus zelsThreshold_GT_64f_I(Zel64f* pSrcDst, int len, Zel64f level);
 
 /* The magnitude is raised or lowered to the level, and the phase kept; 0 is raised to (level, 0). 16-bit parts are
- * rounded so that the result doesn't stay beyond the level. An element with a NaN passes GT and is all NaN after LT. */
+ * rounded so that the result doesn't stay beyond the level. An element with a NaN passes GT and is all NaN after LT.
+ * Level 0 is plain: LT changes nothing, and GT writes zeros. A floating-point element so small that its squared
+ * magnitude underflows to 0 is raised to (level, its imaginary part). */
 ZelStatus zelsThreshold_LT_16sc(const Zel16sc* pSrc, Zel16sc* pDst, int len, Zel16s level);
 ZelStatus zelsThreshold_LT_16sc_I(Zel16sc* pSrcDst, int len, Zel16s level);
 ZelStatus zelsThreshold_LT_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len, Zel32f level);
@@ -56,7 +59,7 @@ ZelStatus zelsThreshold_32fc_I(Zel32fc* pSrcDst, int len, Zel32f level, int relO
 ZelStatus zelsThreshold_64fc(const Zel64fc* pSrc, Zel64fc* pDst, int len, Zel64f level, int relOp);
 ZelStatus zelsThreshold_64fc_I(Zel64fc* pSrcDst, int len, Zel64f level, int relOp);
 
-/* Elements beyond the level become `value`. A NaN counts as below. */
+/* Elements beyond the level become `value`; those equal to it pass. A NaN counts as below. */
 ZelStatus zelsThreshold_LTVal_16s(const Zel16s* pSrc, Zel16s* pDst, int len, Zel16s level, Zel16s value);
 ZelStatus zelsThreshold_LTVal_16s_I(Zel16s* pSrcDst, int len, Zel16s level, Zel16s value);
 ZelStatus zelsThreshold_LTVal_32f(const Zel32f* pSrc, Zel32f* pDst, int len, Zel32f level, Zel32f value);
@@ -70,7 +73,8 @@ ZelStatus zelsThreshold_GTVal_32f_I(Zel32f* pSrcDst, int len, Zel32f level, Zel3
 ZelStatus zelsThreshold_GTVal_64f(const Zel64f* pSrc, Zel64f* pDst, int len, Zel64f level, Zel64f value);
 ZelStatus zelsThreshold_GTVal_64f_I(Zel64f* pSrcDst, int len, Zel64f level, Zel64f value);
 
-/* Elements whose magnitude is beyond the level become `value`. Here a NaN counts as above. */
+/* Elements whose magnitude is beyond the level become `value`. Here a NaN counts as above. The squares are compared,
+ * floating-point ones in the precision of the elements, where they can overflow or vanish. */
 ZelStatus zelsThreshold_LTVal_16sc(const Zel16sc* pSrc, Zel16sc* pDst, int len, Zel16s level, Zel16sc value);
 ZelStatus zelsThreshold_LTVal_16sc_I(Zel16sc* pSrcDst, int len, Zel16s level, Zel16sc value);
 ZelStatus zelsThreshold_LTVal_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int len, Zel32f level, Zel32fc value);
@@ -123,7 +127,9 @@ ZelStatus zelsThreshold_GTAbs_64f(const Zel64f* pSrc, Zel64f* pDst, int len, Zel
 ZelStatus zelsThreshold_GTAbs_64f_I(Zel64f* pSrcDst, int len, Zel64f level);
 
 /* 1 / x, after a magnitude below the level has been raised to it, so that no result exceeds 1 / level. With level 0 a
- * zero gives an infinity and zelWarnInvZero. A real NaN counts as below a level above 0; a complex one stays. */
+ * zero gives an infinity and zelWarnInvZero. A real NaN counts as below a level above 0; a complex one stays.
+ * Complex elements keep their phase when raised, and 0 gives 1 / level. In 64fc a level below 2^-1042 counts as
+ * 0. No floating-point exception traps or leaves its flag. */
 ZelStatus zelsThreshold_LTInv_32f(const Zel32f* pSrc, Zel32f* pDst, int len, Zel32f level);
 ZelStatus zelsThreshold_LTInv_32f_I(Zel32f* pSrcDst, int len, Zel32f level);
 ZelStatus zelsThreshold_LTInv_64f(const Zel64f* pSrc, Zel64f* pDst, int len, Zel64f level);

@@ -20,20 +20,22 @@ ZelStatus zelsGetVarPointDV_16sc(const Zel16sc* pSrc, Zel16sc* pDstBase, Zel16sc
 
 /* The best pair of candidates for each of the numStates / 2 four-dimensional subsets. pCand has those of the first
  * point from entry 0 on, those of the second from 8 on. In pDstTable, .re holds the two labels, the first in its low
- * byte, and .im the sum of the distances. Entry k is that of subset k XOR subsetOffset, which is below numStates / 2.
- */
+ * byte, and .im the sum of the distances. Entry k is that of subset k XOR subsetOffset, which is below numStates / 2;
+ * with 32 states its bit 3 only changes which pair wins a tie. pCand has 16 entries (12 will do for 16 states),
+ * pDstTable one for each subset. */
 ZelStatus zelsBuildSymblTableDV4D_16sc(const Zel16sc* pCand, Zel16sc* pDstTable, int numStates, int subsetOffset);
 
 /* Add, compare, select. A state s has B branches: 4 for 16 states, 8 for 32, else 16. Branch j leads to the state
  * n = pNextState[B * s + j] and has the entry s % 2 + 2 * j of pSymbolTable. Where pPathMetric[s] plus its distance is
  * below pNewMetric[n], that takes the sum, and pSurvivor[survivorOffset + n] becomes s * 65536 + the entry's labels.
+ * The metrics have numStates entries, pNextState B * numStates, pSymbolTable 2 * B.
  * Set all new metrics to 65535 before the first step, and keep the sums below that. The 32-state code has fixed next
  * states for the states 0 to 3, whose rows aren't read. numStates counts as it is; below 1 nothing is done. */
 ZelStatus zelsCalcStatesDV_16sc(const Zel16u* pPathMetric, const Zel8u* pNextState, Zel16u* pNewMetric,
                                 const Zel16sc* pSymbolTable, Zel32u* pSurvivor, int numStates, int survivorOffset);
 
 /* Gives the least new metric and the first state that has it, writes the new metrics less that one to pPathMetric,
- * another array, and sets them to 65535 for the next step. */
+ * another array, and sets them to 65535 for the next step. Both have an entry for each state. */
 ZelStatus zelsUpdatePathMetricsDV_16u(Zel16u* pNewMetric, Zel16u* pMinMetric, Zel8u* pMinState, Zel16u* pPathMetric,
                                       int numStates);
 
