@@ -1,3 +1,4 @@
+// Sums and differences beside plain loops.
 #include "bench/bench.h"
 
 // ours(src1, src2, dst, len) beside a loop over dst[i] = plain(src1[i], src2[i], dst[i]).

@@ -1,3 +1,4 @@
+// The timing, and the program that runs the suites.
 #include "bench/bench.h"
 
 #include <algorithm>

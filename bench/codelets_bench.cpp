@@ -1,3 +1,4 @@
+// The transforms of small fixed lengths.
 #include "bench/bench.h"
 
 #include <cmath>

@@ -1,3 +1,4 @@
+// Functions of complex vectors beside plain loops.
 #include "bench/bench.h"
 
 #include <algorithm>

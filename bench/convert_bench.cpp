@@ -1,3 +1,4 @@
+// Conversions and bitwise operations beside plain loops.
 #include "bench/bench.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+// Copies and fills beside the C library's.
 #include "bench/bench.h"
 
 #include <cstring>

@@ -1,3 +1,4 @@
+// Products beside plain loops.
 #include <complex>
 
 #include "bench/bench.h"

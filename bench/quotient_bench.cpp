@@ -1,3 +1,4 @@
+// Quotients beside plain loops.
 #include <cmath>
 #include <complex>
 

@@ -1,3 +1,4 @@
+// Roots, exponentials, logarithms and trigonometry beside the C library's.
 #include "bench/bench.h"
 
 #include <cmath>

@@ -1,3 +1,4 @@
+// The codelets of interleaved complex data in single precision.
 #include "codelets/complex.h"
 #include "codelets/tables.h"
 

@@ -1,3 +1,4 @@
+// The codelets of interleaved complex data in double precision, in both code variants.
 #include "codelets/complex.h"
 #include "codelets/tables.h"
 

@@ -1,3 +1,4 @@
+// The codelets of real signals in single precision.
 #include "codelets/real.h"
 #include "codelets/tables.h"
 

@@ -1,3 +1,4 @@
+// The codelets of real signals in double precision.
 #include "codelets/real.h"
 #include "codelets/tables.h"
 

@@ -1,3 +1,4 @@
+// The codelets of complex data in two arrays, in single precision.
 #include "codelets/complex.h"
 #include "codelets/tables.h"
 

@@ -1,3 +1,4 @@
+// The codelets of complex data in two arrays, in double precision and both code variants.
 #include "codelets/complex.h"
 #include "codelets/tables.h"
 

@@ -1,3 +1,4 @@
+// The core library that programs get unless they bring their own.
 #include "zelcore.h"
 
 #include <stdlib.h>

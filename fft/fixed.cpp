@@ -1,3 +1,4 @@
+// The 16-bit transforms of up to 8 points, in fixed point.
 #include "fft/fixed.h"
 #include "simd/scale.h"
 

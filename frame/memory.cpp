@@ -1,3 +1,4 @@
+// Copies and fills of bytes, past the caches where a block is too large for them.
 #include "frame/memory.h"
 
 #include <cpuid.h>

@@ -1,3 +1,4 @@
+// The version record of each code variant.
 #include "zelsp.h"
 
 namespace zel {

@@ -1,3 +1,4 @@
+// Sums, differences and absolute values.
 #include <cfenv>
 #include <cmath>
 #include <initializer_list>

@@ -1,3 +1,4 @@
+// Bitwise logic, shifts and byte swaps.
 #include "tests/support/convert.h"
 
 #include <algorithm>

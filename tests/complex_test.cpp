@@ -1,3 +1,4 @@
+// Functions of complex vectors.
 #include <sys/mman.h>
 #include <unistd.h>
 

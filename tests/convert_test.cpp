@@ -1,3 +1,4 @@
+// Conversions between the element types.
 #include "tests/support/convert.h"
 
 #include <algorithm>

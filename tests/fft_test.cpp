@@ -1,3 +1,4 @@
+// The FFT as callers see it: records, sizes, and transforms of all types.
 #include "tests/support/fourier.h"
 
 #include <cfloat>

@@ -1,3 +1,4 @@
+// The version record, allocation, copies and fills.
 #include "tests/support/elementwise.h"
 
 #include <climits>

@@ -1,3 +1,4 @@
+// Products and squares.
 #include <algorithm>
 #include <cmath>
 

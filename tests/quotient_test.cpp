@@ -1,3 +1,4 @@
+// Quotients and normalisation.
 #include <xmmintrin.h>
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+// Roots, exponentials, logarithms and arc tangents.
 #include "tests/support/numbers.h"
 
 #include <xmmintrin.h>

@@ -1,3 +1,4 @@
+// Where the vector functions report a special element.
 #include "vmath/vmath.h"
 
 namespace zel {

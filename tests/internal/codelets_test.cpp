@@ -1,3 +1,4 @@
+// The transforms of small fixed lengths.
 #include "tests/support/fourier.h"
 
 #include "codelets/codelets.h"

@@ -1,3 +1,4 @@
+// The conversions that only other families call.
 #include "convert/convert.h"
 
 #include <cmath>

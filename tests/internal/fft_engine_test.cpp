@@ -1,3 +1,4 @@
+// The engine of the FFT and its tables.
 #include "tests/support/fourier.h"
 
 #include "fft/engine.h"

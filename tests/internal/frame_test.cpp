@@ -1,3 +1,4 @@
+// The cache's size, stores past it, and the helpers under the element-wise functions.
 #include "tests/support/zt.h"
 
 #include "frame/memory.h"

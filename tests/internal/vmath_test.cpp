@@ -1,3 +1,4 @@
+// The vector sine, cosine, exponential and logarithm inside the library.
 #include "tests/support/numbers.h"
 
 #include <xmmintrin.h>

@@ -1,3 +1,4 @@
+// Guarded memory, and the core library that the tests put in place of the real one.
 #include "tests/support/zt.h"
 
 #include "zelcore.h"
