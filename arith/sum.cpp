@@ -169,7 +169,7 @@ template <class T>
 static ZelStatus applyAbs(const T* src, T* dst, int len)
 {
     if constexpr (std::is_floating_point_v<T>) {
-        using Bits = std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>;
+        using Bits = Word<T>;
         const auto signOff = [](auto x) { return x << 1 >> 1; };
         map(reinterpret_cast<Bits*>(dst), size_t(len), signOff, reinterpret_cast<const Bits*>(src));
     } else {

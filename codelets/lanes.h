@@ -9,8 +9,6 @@
 
 #include "simd/access.h"
 
-#define ZEL_INLINE inline __attribute__((always_inline))
-
 namespace zel {
 
 // f(0), f(1), ... f(N - 1), each index a compile-time constant.

@@ -3,8 +3,8 @@
 #include "frame/forms.h"
 
 #include "convert/half.h"
-#include "convert/scale.h"
 #include "simd/lanes.h"
+#include "simd/scale.h"
 
 namespace zel {
 namespace {

@@ -56,7 +56,7 @@ void codelet(const DftRecord<T>& record, size_t n, FftDirection dir, bool scaled
 template <int V, class T, class... P>
 void complexCodelet(const DftRecord<T>& record, size_t n, FftDirection dir, bool scaled, P*... arrays)
 {
-    using C = std::conditional_t<sizeof(T) == 4, Zel32fc, Zel64fc>;
+    using C = ComplexOf<T>;
     if constexpr (sizeof...(P) == 4)
         codelet<V, Split<T>>(record, n, dir, scaled, arrays...);
     else

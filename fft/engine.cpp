@@ -195,7 +195,7 @@ __attribute__((noinline)) void firstStage(Src src, Mid a, size_t size)
 // A 4-point transform, which gives its result k to `put`. To read x0 a second time takes fewer instructions than to
 // copy it; so it must still be there when the results 1 and 3 are stored.
 template <class T, class X0, class Put>
-__attribute__((always_inline)) inline void transform4(X0 x0, Points<T> x1, Points<T> x2, Points<T> x3, Put put)
+ZEL_INLINE void transform4(X0 x0, Points<T> x1, Points<T> x2, Points<T> x3, Put put)
 {
     const Points<T> h = x1 - x3, g = x1 + x3, f = x0() - x2;
     const Points<T> y1 = {f.re + h.im, f.im - h.re}, y3 = {f.re - h.im, f.im + h.re};
@@ -243,8 +243,8 @@ void stages(Mid a, size_t size, size_t end, const Factors<T>* table, size_t bloc
 
 // Unit f of the results, that is the frequencies from 4 * f on in each of the `Legs` parts of the spectrum.
 template <int Legs, class T, class Mid, class Dst, class Scale>
-__attribute__((always_inline)) inline void finish(Mid a, size_t next, const Factors<T, Legs - 1>& factors, Dst dst,
-                                                  size_t f, size_t part, Scale scale)
+ZEL_INLINE void finish(Mid a, size_t next, const Factors<T, Legs - 1>& factors, Dst dst, size_t f, size_t part,
+                       Scale scale)
 {
     for (size_t lane = 0; lane < 4; lane += lanes<T>) {
         const auto x = [&](int leg) { return a.load(leg * next, lane); };

@@ -31,7 +31,7 @@ void fftCodelet(const FftRecord<T>& rec, int order, FftDirection dir, P*... arra
 template <int V, class T>
 void fftPoints(const FftRecord<T>& rec, int order, FftDirection dir, const T* src, T* dst, void* work)
 {
-    using C = std::conditional_t<sizeof(T) == 4, Zel32fc, Zel64fc>;
+    using C = ComplexOf<T>;
     if (order <= fftMaxCodeletOrder)
         fftCodelet<V, Interleaved<C, T>>(rec, order, dir, reinterpret_cast<const C*>(src), reinterpret_cast<C*>(dst));
     else

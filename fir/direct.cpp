@@ -62,9 +62,9 @@ ZelStatus throughState(ZelStatus (*initAlloc)(State**, const Tap*, int, const Da
     if (ZelStatus status = initAlloc(&state, taps, tapsLen, nullptr)) return status;
     auto* rec = reinterpret_cast<FloatRecord*>(state);
     Tap* line = areaAt<Tap>(rec, rec->dlyLine);
-    for (int i = 0; i < tapsLen; ++i) line[i] = exactly<Tap>(load(history + i));
+    for (int i = 0; i < tapsLen; ++i) line[i] = castTo<Tap>(load(history + i));
     filter(src, dst, n, state);
-    for (int i = 0; i < tapsLen; ++i) store(history + i, exactly<Data>(line[i]));
+    for (int i = 0; i < tapsLen; ++i) store(history + i, castTo<Data>(line[i]));
     releaseRecord(rec);
     return zelOk;
 }

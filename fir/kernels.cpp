@@ -10,8 +10,6 @@
 namespace zel::fir {
 namespace {
 
-using Short8 = Vec<Zel16s>;
-
 // All bits in the last `size` bytes.
 inline Vec<Zel8s> lastBytes(size_t size)
 {

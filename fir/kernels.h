@@ -24,7 +24,7 @@ SumOf<T> windowSum(const T* x, const T* taps, size_t count);
 // Products lane by lane; of 16-bit numbers, the sums of two.
 inline Float4 times(Float4 a, Float4 b) { return a * b; }
 inline Double2 times(Double2 a, Double2 b) { return a * b; }
-inline UInt4 times(Vec<Zel16s> a, Vec<Zel16s> b) { return UInt4(_mm_madd_epi16(__m128i(a), __m128i(b))); }
+inline UInt4 times(Vec<Zel16s> a, Vec<Zel16s> b) { return UInt4(pairProducts(a, b)); }
 
 // The products of complex samples with the first of these add up to the real part of theirs with the taps, those with
 // the second to the imaginary part.

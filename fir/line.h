@@ -56,7 +56,7 @@ template <class From, class To>
 __attribute__((noinline)) void copyReversed(const From* src, To* dst, size_t n)
 {
     if (!src) return zeroBytes(dst, n * sizeof(To));
-    for (size_t i = 0; i < n; ++i) store(dst + i, exactly<To>(load(src + (n - 1 - i))));
+    for (size_t i = 0; i < n; ++i) store(dst + i, castTo<To>(load(src + (n - 1 - i))));
 }
 
 // The last checks of the single-rate forms without a state.

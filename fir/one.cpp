@@ -122,7 +122,7 @@ inline ZelStatus one(Data src, Data* pDst, void* pState, int scaleFactor = 0)
     auto* rec = recordOf<P>(pState);
     const int tapsLen = rec->tapsLen;
     const Work* taps = areaAt<Work>(rec, rec->taps);
-    const Work* x = pushed(exactly<Work>(src), areaAt<Work>(rec, rec->dlyLine), tapsLen, &rec->dlyIndex);
+    const Work* x = pushed(castTo<Work>(src), areaAt<Work>(rec, rec->dlyLine), tapsLen, &rec->dlyIndex);
     if constexpr (isFloat<Work>)
         store(pDst, narrowed<Data>(dot<Data>(x, taps, tapsLen), {Finish::callersMode, scaleFactor}));
     else

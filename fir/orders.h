@@ -18,7 +18,7 @@ struct Many {
 
 // f of the first vectors, of the second ones, and so on.
 template <class F, class V, int n, class... More>
-__attribute__((always_inline)) inline auto each(F f, const Many<V, n>& a, const More&... more)
+ZEL_INLINE auto each(F f, const Many<V, n>& a, const More&... more)
 {
     Many<decltype(f(a.v[0], more.v[0]...)), n> results;
 #pragma GCC unroll 8
@@ -270,7 +270,7 @@ inline void wrappingSums(size_t count, TapAt tap, const Data* x, size_t stride, 
     std::fill_n(y, n, Sum{});
     for (size_t k = 0; k < count; k += piece) {
         const size_t length = std::min(piece, count - k);
-        for (size_t j = 0; j < length; ++j) rest[j] = exactly<Sum>(tap(k + j));
+        for (size_t j = 0; j < length; ++j) rest[j] = castTo<Sum>(tap(k + j));
         Zel32s more = 1;
         for (int shift = 0; more; shift += 15) {
             more = 0;

@@ -3,12 +3,9 @@
 
 #include <type_traits>
 
-#include "simd/access.h"
+#include "frame/record.h"
 
 namespace zel::fir {
-
-// "FI" and two digits; 0 for a form that a pair doesn't have.
-constexpr Zel32s identifier(int number) { return number ? 0x46493030 + number / 10 * 256 + number % 10 : 0; }
 
 enum class Form { single, multi, stream, multiStream };
 
@@ -23,6 +20,7 @@ using Like = std::conditional_t<parts<T> == 2, Complex, R>;
 template <class Tap>
 using SumOf = std::conditional_t<isFloat<Tap>, Tap, Like<Tap, Zel32s, Zel32sc>>;
 
+// The numbers are those of the kinds of state; 0 for a form that a pair doesn't have.
 template <class TapT, class DataT, int single, int multi, int stream = 0, int multiStream = 0>
 struct Pair {
     using Tap = TapT;
@@ -33,7 +31,7 @@ struct Pair {
     static constexpr Zel32s id(Form form)
     {
         constexpr int numbers[] = {single, multi, stream, multiStream};
-        return identifier(numbers[int(form)]);
+        return numbers[int(form)] ? spelledKind("FI", numbers[int(form)]) : 0;
     }
     static constexpr bool isSingle(Zel32s kindId) { return kindId == id(Form::single); }
     static constexpr bool isMulti(Zel32s kindId) { return multi != 0 && kindId == id(Form::multi); }
@@ -60,22 +58,5 @@ using Fir64f_16s = Pair<Zel64f, Zel16s, 25, 27>;
 using Fir64fc_16sc = Pair<Zel64fc, Zel16sc, 26, 28>;
 using Fir_16s = Pair<Zel16s, Zel16s, 29, 30, 31, 32>;
 using Fir_32s = Pair<Zel64f, Zel32s, 21, 0>; // its taps come as Zel32s, and are kept as doubles
-
-// f of a real number, or of both parts of a complex one.
-template <class To, class From, class F>
-inline To byParts(From x, F f)
-{
-    if constexpr (parts<From> == 2)
-        return {Part<To>(f(x.re)), Part<To>(f(x.im))};
-    else
-        return To(f(x));
-}
-
-// For values that the other type holds exactly.
-template <class To, class From>
-inline To exactly(From x)
-{
-    return byParts<To>(x, [](auto part) { return part; });
-}
 
 } // namespace zel::fir

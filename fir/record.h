@@ -78,8 +78,6 @@ inline const Record<P>* recordOf(const void* pState)
 {
     return static_cast<const Record<P>*>(pState);
 }
-// What a caller hands in may be anything, at any address, until this word is known.
-inline Zel32s kindOf(const void* pState) { return loadAs<Zel32s>(pState); }
 
 template <class Work>
 inline FftConvolver<Work> convolverOf(FloatRecord* rec)

@@ -1,4 +1,4 @@
-// Whole runs of samples into a filter's type, and of sums out of it.
+// Whole runs of sums into the type of the data.
 #include "fir/stages.h"
 
 #include "frame/variants.h"
@@ -22,21 +22,5 @@ template void narrow(const Zel32f*, Zel16s*, size_t, Output);
 template void narrow(const Zel64f*, Zel16s*, size_t, Output);
 template void narrow(const Zel64f*, Zel32s*, size_t, Output);
 template void narrow(const Zel64f*, Zel32f*, size_t, Output);
-
-template <class D, class Work>
-void widen(const D* src, Work* dst, size_t n)
-{
-    const auto op = [](Int4 x) {
-        if constexpr (std::is_same_v<Work, Zel32f>)
-            return Int4(toFloats(x));
-        else
-            return toDoubles(std::conditional_t<isFloat<D>, Float4, Int4>(x));
-    };
-    mapQuads(dst, n, op, src);
-}
-template void widen(const Zel16s*, Zel32f*, size_t);
-template void widen(const Zel16s*, Zel64f*, size_t);
-template void widen(const Zel32s*, Zel64f*, size_t);
-template void widen(const Zel32f*, Zel64f*, size_t);
 
 } // namespace zel::fir

@@ -3,7 +3,6 @@
 
 #include <iterator>
 
-#include "convert/scale.h"
 #include "fir/pairs.h"
 #include "simd/lanes.h"
 #include "simd/scale.h"
@@ -89,7 +88,7 @@ template <class Data, class Sum>
 inline Data narrowed(Sum sum, [[maybe_unused]] Output out)
 {
     if constexpr (isFloat<Data>) {
-        return exactly<Data>(sum);
+        return castTo<Data>(sum);
     } else {
         Part<Data> four[4];
         withFinish<Part<Sum>, Part<Data>>(out,
@@ -101,8 +100,6 @@ inline Data narrowed(Sum sum, [[maybe_unused]] Output out)
 // n real numbers, or parts of complex ones.
 template <class Sum, class D>
 void narrow(const Sum* sums, D* dst, size_t n, Output out);
-template <class D, class Work>
-void widen(const D* src, Work* dst, size_t n);
 
 // Stores n sums as data, `stride` elements apart.
 template <class Sum, class Data>

@@ -34,9 +34,15 @@ inline ZelStatus check(int len, const T*... p)
 #define UNARY(name, inPlace, T, kernel)                                                                                \
     INTO(name, T, T, kernel)                                                                                           \
     ZelStatus inPlace(T* pSrcDst, int len) { return name(pSrcDst, pSrcDst, len); }
-#define UNARY_SCALED(name, inPlace, T, kernel)                                                                         \
-    INTO_SCALED(name, T, T, kernel)                                                                                    \
-    ZelStatus inPlace(T* pSrcDst, int len, int scaleFactor) { return name(pSrcDst, pSrcDst, len, scaleFactor); }
+// With one more argument, of type P: kernel(src, dst, len, parameter).
+#define UNARY_WITH(name, inPlace, T, P, kernel)                                                                        \
+    ZelStatus name(const T* pSrc, T* pDst, int len, P parameter)                                                       \
+    {                                                                                                                  \
+        if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
+        return kernel(pSrc, pDst, len, parameter);                                                                     \
+    }                                                                                                                  \
+    ZelStatus inPlace(T* pSrcDst, int len, P parameter) { return name(pSrcDst, pSrcDst, len, parameter); }
+#define UNARY_SCALED(name, inPlace, T, kernel) UNARY_WITH(name, inPlace, T, int, kernel)
 
 // ---- functions of two vectors, or of a vector and a constant ----
 //

@@ -74,6 +74,15 @@ struct Layout {
 
 // ---- calls ----
 
+// What a caller hands in as a record may be anything, at any address, until this word is known.
+inline Zel32s kindOf(const void* record) { return loadAs<Zel32s>(record); }
+
+// The kind that spells two letters and a number of two digits, such as "FI01", from its highest byte down.
+constexpr Zel32s spelledKind(const char (&letters)[3], int number)
+{
+    return letters[0] << 24 | letters[1] << 16 | ('0' + number / 10) << 8 | ('0' + number % 10);
+}
+
 // What most calls on a record ask first, in this order.
 template <class Record, class... P>
 inline ZelStatus checkRecord(const Record* record, Zel32s kindId, const P*... arrays)

@@ -140,13 +140,13 @@ ZelStatus kaiserQ15(const T* src, T* dst, int len, Zel32s alphaQ15)
 
 } // namespace
 
-WINDOW_WITH(zelsWinKaiser_16s, zelsWinKaiser_16s_I, Zel16s, Zel32f, kaiser)
-WINDOW_WITH(zelsWinKaiser_16sc, zelsWinKaiser_16sc_I, Zel16sc, Zel32f, kaiser)
-WINDOW_WITH(zelsWinKaiser_32f, zelsWinKaiser_32f_I, Zel32f, Zel32f, kaiser)
-WINDOW_WITH(zelsWinKaiser_32fc, zelsWinKaiser_32fc_I, Zel32fc, Zel32f, kaiser)
-WINDOW_WITH(zelsWinKaiser_64f, zelsWinKaiser_64f_I, Zel64f, Zel64f, kaiser)
-WINDOW_WITH(zelsWinKaiser_64fc, zelsWinKaiser_64fc_I, Zel64fc, Zel64f, kaiser)
-WINDOW_WITH(zelsWinKaiserQ15_16s, zelsWinKaiserQ15_16s_I, Zel16s, Zel32s, kaiserQ15)
-WINDOW_WITH(zelsWinKaiserQ15_16sc, zelsWinKaiserQ15_16sc_I, Zel16sc, Zel32s, kaiserQ15)
+UNARY_WITH(zelsWinKaiser_16s, zelsWinKaiser_16s_I, Zel16s, Zel32f, kaiser)
+UNARY_WITH(zelsWinKaiser_16sc, zelsWinKaiser_16sc_I, Zel16sc, Zel32f, kaiser)
+UNARY_WITH(zelsWinKaiser_32f, zelsWinKaiser_32f_I, Zel32f, Zel32f, kaiser)
+UNARY_WITH(zelsWinKaiser_32fc, zelsWinKaiser_32fc_I, Zel32fc, Zel32f, kaiser)
+UNARY_WITH(zelsWinKaiser_64f, zelsWinKaiser_64f_I, Zel64f, Zel64f, kaiser)
+UNARY_WITH(zelsWinKaiser_64fc, zelsWinKaiser_64fc_I, Zel64fc, Zel64f, kaiser)
+UNARY_WITH(zelsWinKaiserQ15_16s, zelsWinKaiserQ15_16s_I, Zel16s, Zel32s, kaiserQ15)
+UNARY_WITH(zelsWinKaiserQ15_16sc, zelsWinKaiserQ15_16sc_I, Zel16sc, Zel32s, kaiserQ15)
 
 } // namespace zel

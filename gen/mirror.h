@@ -84,13 +84,4 @@ __attribute__((noinline)) ZelStatus weigh(const T* src, T* dst, int len, Weights
     return zelOk;
 }
 
-// The rows of windows with a parameter: window(src, dst, len, alpha) gives the status.
-#define WINDOW_WITH(name, inPlace, T, Alpha, window)                                                                   \
-    ZelStatus name(const T* pSrc, T* pDst, int len, Alpha alpha)                                                       \
-    {                                                                                                                  \
-        if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
-        return window(pSrc, pDst, len, alpha);                                                                         \
-    }                                                                                                                  \
-    ZelStatus inPlace(T* pSrcDst, int len, Alpha alpha) { return name(pSrcDst, pSrcDst, len, alpha); }
-
 } // namespace zel::gen

@@ -39,7 +39,7 @@ public:
     static ZelStatus release(void* pState)
     {
         if (!pState) return zelErrNullPtr;
-        if (loadAs<Zel32s>(pState) != kindId) return zelErrKindMismatch;
+        if (kindOf(pState) != kindId) return zelErrKindMismatch;
         if (loadAs<Record>(pState).owned) zelsFree(pState);
         return zelOk;
     }
@@ -48,7 +48,7 @@ public:
     static ZelStatus generate(T* pDst, int len, void* pState)
     {
         if (ZelStatus status = check(len, pDst, pState)) return status;
-        if (loadAs<Zel32s>(pState) != kindId) return zelErrKindMismatch;
+        if (kindOf(pState) != kindId) return zelErrKindMismatch;
         Record record = loadAs<Record>(pState);
         record.generator.fill(pDst, size_t(len));
         memcpy(pState, &record, sizeof record);

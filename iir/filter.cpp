@@ -1,11 +1,10 @@
 // Filtering through a state: samples on their way in and out, the choice of a loop, and the exports.
 #include <algorithm>
 
-#include "convert/scale.h"
-#include "fir/stages.h"
 #include "frame/forms.h"
 #include "iir/balanced.h"
 #include "iir/kernels.h"
+#include "simd/lanes.h"
 
 namespace zel {
 using namespace iir;
@@ -25,7 +24,7 @@ inline void narrow(const T* src, D* dst, size_t n, int scaleFactor)
         } else {
             // With a lower limit too, the conversion is never an invalid operation.
             const Double2 least = Double2{} + std::numeric_limits<D>::min();
-            return toInts(limited<D>(Double4{_mm_max_pd(scale(quad.low), least), _mm_max_pd(scale(quad.high), least)}));
+            return toInts(limited<D>(Double4{larger(scale(quad.low), least), larger(scale(quad.high), least)}));
         }
     };
     mapQuads(dst, n, convert, src);
@@ -38,12 +37,7 @@ inline void oneSample(const D* src, D* dst, int scaleFactor, Filter filter)
     if constexpr (std::is_same_v<T, D>) {
         put(dst, filter(get(src)));
     } else {
-        const D x = load(src);
-        T value;
-        if constexpr (parts<T> == 2)
-            value = {Part<T>(x.re), Part<T>(x.im)};
-        else
-            value = T(x);
+        T value = castTo<T>(load(src));
         put(&value, filter(get(&value)));
         narrow(realParts(&value), realParts(dst), parts<T>, scaleFactor);
     }
@@ -83,7 +77,7 @@ void filterTransposed(Record& record, const D* src, D* dst, int len, int scaleFa
             filterBlock<T, sums>(record, src, dst, n);
         } else {
             T* samples = record.at<T>(record.samples);
-            fir::widen(realParts(src), realParts(samples), size_t(n) * parts<T>);
+            widen(realParts(src), realParts(samples), size_t(n) * parts<T>);
             filterBlock<T, sums>(record, samples, samples, n);
             narrow(realParts(samples), realParts(dst), size_t(n) * parts<T>, scaleFactor);
         }
@@ -143,7 +137,7 @@ template <class State, class D>
 ZelStatus filter(const D* src, D* dst, int len, State* state, int scaleFactor = 0)
 {
     if (ZelStatus status = check(len, state, src, dst)) return status;
-    const Zel32s id = idOf(state);
+    const Zel32s id = kindOf(state);
     if (!Type<State>::any(id)) return zelErrKindMismatch;
     Record& record = recordOf(state);
     if (Type<State>::transposed(id)) {
@@ -160,7 +154,7 @@ ZelStatus filterOne(D src, D* dst, State* state, int scaleFactor = 0)
 {
     using T = TapOf<State>;
     if (!state || !dst) return zelErrNullPtr;
-    if (!Type<State>::transposed(idOf(state))) return zelErrKindMismatch;
+    if (!Type<State>::transposed(kindOf(state))) return zelErrKindMismatch;
     oneSample<T>(&src, dst, scaleFactor,
                  [=](Number<T> x) { return step<T, oneSampleSums<State>>(recordOf(state), x); });
     return zelOk;
@@ -185,7 +179,7 @@ GoodChannels checkChannels(const D* const* sources, D* const* destinations, int 
         if (std::is_same_v<D, float> && hasNull(end - 1)) return {first, zelErrNullPtr};
         for (int c = first; c < end; ++c) {
             if (hasNull(c)) return {first, zelErrNullPtr};
-            if (idOf(load(states + c)) != idOf(load(states))) return {first, zelErrKindMismatch};
+            if (kindOf(load(states + c)) != kindOf(load(states))) return {first, zelErrKindMismatch};
         }
     }
     return {channels, zelOk};
@@ -225,7 +219,7 @@ ZelStatus zelsIIR_32f_P(const Zel32f* const* ppSrc, Zel32f* const* ppDst, int le
     if (ZelStatus status = check(len, ppState, ppSrc, ppDst)) return status;
     if (numChannels < 1) return zelErrChannelCount;
     if (!load(ppState)) return zelErrNullPtr;
-    const Zel32s id = idOf(load(ppState));
+    const Zel32s id = kindOf(load(ppState));
     if (id != Kinds::id(Form::sections) && id != Kinds::id(Form::df1)) return zelErrKindMismatch;
     const GoodChannels good = checkChannels(ppSrc, ppDst, numChannels, ppState, 2);
     for (int c = 0; c < good.count; ++c)
@@ -247,7 +241,7 @@ ZelStatus zelsIIR64f_32s_PSfs(const Zel32s* const* ppSrc, Zel32s* const* ppDst, 
     if (ZelStatus status = check(len, ppState, ppSrc, ppDst, pScaleFactor)) return status;
     if (numChannels < 1) return zelErrNumChannels;
     if (!load(ppState)) return zelErrNullPtr;
-    const Zel32s id = idOf(load(ppState));
+    const Zel32s id = kindOf(load(ppState));
     if (!Kinds::any(id)) return zelErrKindMismatch;
     const bool inPairs = id == Kinds::id(Form::sections) || (id == Kinds::id(Form::df1) && len > 1);
     const GoodChannels good = checkChannels(ppSrc, ppDst, numChannels, ppState, inPairs ? 2 : 1);

@@ -56,9 +56,6 @@ static_assert(sizeof(Record) == 48, "the reported sizes count on this header");
 
 // ---- the state types ----
 
-// The identifier "IInn"
-constexpr Zel32s kindId(int number) { return 0x49493030 + (number / 10 << 8) + number % 10; }
-
 // The kinds of a type are numbered: `first` has arbitrary order, the next one sections, `df1`, if any, direct form 1.
 template <class TapType, class DataType, int first, int df1 = 0>
 struct Kinds {
@@ -67,7 +64,10 @@ struct Kinds {
     static constexpr bool mixed = !std::is_same_v<Tap, Data>;
     static constexpr bool hasDf1 = df1 != 0;
 
-    static constexpr Zel32s id(Form form) { return kindId(form == Form::df1 ? df1 : first + (form == Form::sections)); }
+    static constexpr Zel32s id(Form form)
+    {
+        return spelledKind("II", form == Form::df1 ? df1 : first + (form == Form::sections));
+    }
     static constexpr bool transposed(Zel32s word) { return word == id(Form::arbitrary) || word == id(Form::sections); }
     static constexpr bool direct(Zel32s word) { return hasDf1 && word == id(Form::df1); }
     static constexpr bool any(Zel32s word) { return transposed(word) || direct(word); }
@@ -96,8 +96,6 @@ using TapOf = typename Type<State>::Tap;
 template <class State>
 using DataOf = typename Type<State>::Data;
 
-// The first word of whatever a caller passed as a state.
-inline Zel32s idOf(const void* state) { return load(static_cast<const Zel32s*>(state)); }
 inline Record& recordOf(const void* state) { return *static_cast<Record*>(const_cast<void*>(state)); }
 
 // ---- making a record ----

@@ -154,7 +154,7 @@ template <class State, class Given>
 ZelStatus setTaps(const Given* given, State* state, int tapsFactor = 0)
 {
     if (!state || !given) return zelErrNullPtr;
-    if (!Type<State>::any(idOf(state))) return zelErrKindMismatch;
+    if (!Type<State>::any(kindOf(state))) return zelErrKindMismatch;
     Record& record = recordOf(state);
     return withTaps<TapOf<State>>(given, record.form(), record.count(), tapsFactor,
                                   [&](const TapOf<State>* taps) { return storeTaps(record, taps); });
@@ -187,7 +187,7 @@ void storeDelay(Record& record, const V* values)
 template <class V, class State>
 bool hasDelayOf(const State* state)
 {
-    const Zel32s id = idOf(state);
+    const Zel32s id = kindOf(state);
     if (integers<V>) return Type<State>::direct(id);
     return Type<State>::mixed ? Type<State>::transposed(id) : Type<State>::any(id);
 }
@@ -261,7 +261,7 @@ template <class State>
 ZelStatus release(State* state)
 {
     if (!state) return zelErrNullPtr;
-    if (!Type<State>::any(idOf(state))) return zelErrKindMismatch;
+    if (!Type<State>::any(kindOf(state))) return zelErrKindMismatch;
     releaseRecord(&recordOf(state));
     return zelOk;
 }

@@ -5,12 +5,17 @@
 #include <stdint.h>
 #include <string.h>
 
+#include <type_traits>
+
 #include "zelsp/types.h"
 
 #if defined(__FAST_MATH__) || __FINITE_MATH_ONLY__ || defined(__ASSOCIATIVE_MATH__) || defined(__RECIPROCAL_MATH__) || \
     defined(__NO_SIGNED_ZEROS__) || __FLT_EVAL_METHOD__ > 0
 #error "zelSP needs IEEE arithmetic in SSE registers: compile it without -ffast-math and its relatives"
 #endif
+
+// Sums and butterflies stay in registers only where all that touches them is inlined.
+#define ZEL_INLINE inline __attribute__((always_inline))
 
 namespace zel {
 
@@ -88,6 +93,30 @@ template <class T>
 using Part = typename PartOf<T>::type;
 template <class T>
 constexpr int parts = sizeof(T) / sizeof(Part<T>);
+
+// The complex type of a precision, and the unsigned integer with as many bits as T.
+template <class T>
+using ComplexOf = std::conditional_t<sizeof(T) == 4, Zel32fc, Zel64fc>;
+template <class T>
+using Word = std::conditional_t<sizeof(T) <= 2, std::conditional_t<sizeof(T) == 1, Zel8u, Zel16u>,
+                                std::conditional_t<sizeof(T) == 4, Zel32u, Zel64u>>;
+
+// f of a real number, or of both parts of a complex one, as a To.
+template <class To, class From, class F>
+inline To byParts(From x, F f)
+{
+    if constexpr (parts<To> == 2)
+        return {Part<To>(f(x.re)), Part<To>(f(x.im))};
+    else
+        return To(f(x));
+}
+
+// A cast that also takes complex numbers.
+template <class To, class From>
+inline To castTo(From x)
+{
+    return byParts<To>(x, [](auto part) { return part; });
+}
 
 // The value 2^n, n from -1022 to 1023.
 inline double powerOfTwo(int n) { return bitCast<double>(uint64_t(n + 1023) << 52); }

@@ -12,9 +12,9 @@ namespace zel {
 // The bits of a vector's lanes as integers: with a sign, like the results of comparisons; and without, for sums and
 // shifts that wrap around.
 template <class T>
-using Bits = Vec<std::conditional_t<sizeof(T) == 4, int32_t, int64_t>>;
+using Bits = Vec<std::make_signed_t<Word<T>>>;
 template <class T>
-using Words = Vec<std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>;
+using Words = Vec<Word<T>>;
 
 template <class T>
 constexpr Vec<T> splat(T x)
@@ -22,6 +22,8 @@ constexpr Vec<T> splat(T x)
     return x - Vec<T>{};
 }
 
+inline Vec<float> absolute(Vec<float> x) { return _mm_andnot_ps(_mm_set1_ps(-0.0f), x); }
+inline Vec<double> absolute(Vec<double> x) { return _mm_andnot_pd(_mm_set1_pd(-0.0), x); }
 inline Vec<float> squareRoot(Vec<float> x) { return _mm_sqrt_ps(x); }
 inline Vec<double> squareRoot(Vec<double> x) { return _mm_sqrt_pd(x); }
 

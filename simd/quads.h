@@ -11,6 +11,7 @@ namespace zel {
 
 using Int4 = Vec<Zel32s>;
 using UInt4 = Vec<Zel32u>;
+using Short8 = Vec<Zel16s>;
 using Float4 = Vec<Zel32f>;
 using Double2 = Vec<Zel64f>;
 struct Double4 {
@@ -31,6 +32,9 @@ inline Double4 toDoubles(Int4 x)
     return {_mm_cvtepi32_pd(v), _mm_cvtepi32_pd(_mm_unpackhi_epi64(v, v))};
 }
 inline Double4 toDoubles(Float4 x) { return {_mm_cvtps_pd(x), _mm_cvtps_pd(_mm_movehl_ps(x, x))}; }
+
+// a0 * b0 + a1 * b1, a2 * b2 + a3 * b3, ... Four times -2^15 gives 2^31, which looks like -2^31.
+inline Int4 pairProducts(Short8 a, Short8 b) { return Int4(_mm_madd_epi16(__m128i(a), __m128i(b))); }
 
 // The first two of each.
 inline Int4 firstTwo(Int4 a, Int4 b) { return Int4(_mm_unpacklo_epi64(__m128i(a), __m128i(b))); }
@@ -180,6 +184,19 @@ inline void mapQuads(D* dst, size_t n, Op op, S... src)
         storeQuad(four, op(quadAt(Constant<Element<S>>{at(src, i), at(src, i + pair - 1)}, i)...));
         memcpy(dst + i, four, pair * sizeof(D));
     }
+}
+
+// n integers or floats to a floating-point type that holds them exactly.
+template <class S, class D>
+inline void widen(const S* src, D* dst, size_t n)
+{
+    const auto op = [](Int4 x) {
+        if constexpr (std::is_same_v<D, Zel32f>)
+            return Int4(toFloats(x));
+        else
+            return toDoubles(std::conditional_t<std::is_same_v<S, Zel32f>, Float4, Int4>(x));
+    };
+    mapQuads(dst, n, op, src);
 }
 
 } // namespace zel

@@ -38,6 +38,23 @@ inline D scaled(int64_t x, int64_t scaleFactor)
     return D(std::clamp(x, lo, hi));
 }
 
+// The same factor for floating-point numbers that are about to become integers. It is exact as far as an integer can
+// show it, and takes two steps by normal numbers.
+template <class T>
+struct Scale {
+    Vec<T> first, second;
+
+    explicit Scale(int scaleFactor)
+    {
+        using Limits = std::numeric_limits<T>;
+        // Beyond these even the smallest number is too large, or the largest one gives 0.
+        const int factor =
+            std::clamp(scaleFactor, Limits::min_exponent - Limits::digits - 64, Limits::max_exponent + 2);
+        first = Vec<T>{} + T(powerOfTwo(-(factor / 2))), second = Vec<T>{} + T(powerOfTwo(-(factor - factor / 2)));
+    }
+    Vec<T> operator()(Vec<T> x) const { return x * first * second; }
+};
+
 // The product of numbers of 16 bits with a sign, or of 15 bits without.
 inline Int4 product(Int4 a, Int4 b) { return Int4(_mm_madd_epi16(__m128i(a), __m128i(b & 0xFFFF))); }
 inline UInt4 product(UInt4 a, UInt4 b) // of 16 bits

@@ -12,9 +12,7 @@ using namespace sort;
 // The way from the bits of an element to its key, and back.
 template <class T, Order order>
 struct KeyMap {
-    using Key = std::conditional_t<
-        sizeof(T) == 1, Zel8u,
-        std::conditional_t<sizeof(T) == 2, Zel16u, std::conditional_t<sizeof(T) == 4, Zel32u, Zel64u>>>;
+    using Key = Word<T>;
     static constexpr int top = 8 * sizeof(T) - 1;
     static constexpr Key sign = Key(Key(1) << top),
                          flipped = (std::is_signed_v<T> ? sign : 0) ^ (order == descending ? Key(-1) : 0);

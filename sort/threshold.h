@@ -124,13 +124,7 @@ private:
 };
 
 // Out of place and in place. kernel(src, dst, len, level, ...) tests the levels and gives the status.
-#define THRESHOLD(name, inPlace, T, kernel)                                                                            \
-    ZelStatus name(const T* pSrc, T* pDst, int len, Part<T> level)                                                     \
-    {                                                                                                                  \
-        if (ZelStatus status = check(len, pSrc, pDst)) return status;                                                  \
-        return kernel(pSrc, pDst, len, level);                                                                         \
-    }                                                                                                                  \
-    ZelStatus inPlace(T* pSrcDst, int len, Part<T> level) { return name(pSrcDst, pSrcDst, len, level); }
+#define THRESHOLD(name, inPlace, T, kernel) UNARY_WITH(name, inPlace, T, Part<T>, kernel)
 #define THRESHOLD_WITH_VALUE(name, inPlace, T, kernel)                                                                 \
     ZelStatus name(const T* pSrc, T* pDst, int len, Part<T> level, T value)                                            \
     {                                                                                                                  \

@@ -68,21 +68,20 @@ template <class T>
 ZelStatus floatingOrder(const T* x, size_t n, int* order)
 {
     // The exponent lies within the highest 16 bits, whose maximum takes one step.
-    using Word = std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>;
     constexpr int below = 8 * sizeof(T) - 16, fractionBits = std::numeric_limits<T>::digits - 1 - below;
     constexpr Zel16s notFinite = 0x7FFF >> fractionBits << fractionBits;
-    constexpr Word exponentBits = Word(notFinite) << below;
-    const auto exponents = [=](auto read) { return Short8(Vec<Word>(read(x)) & exponentBits); };
+    constexpr Word<T> exponentBits = Word<T>(notFinite) << below;
+    const auto exponents = [=](auto read) { return Short8(Vec<Word<T>>(read(x)) & exponentBits); };
     const auto finiteExponents = [=](auto read) { return exponents(read) & (exponents(read) != notFinite); };
 
     int top = boundsOf<lanes<T>>(exponents, n).second;
     const ZelStatus status = top == notFinite ? zelWarnNotFinite : zelOk;
     if (status) top = boundsOf<lanes<T>>(finiteExponents, n).second;
 
-    Word nonzero = Word(top);
+    Word<T> nonzero = Word<T>(top);
     if (top == 0) // zeros or subnormal numbers
         for (size_t i = 0; i < n; ++i) {
-            const Word bits = loadAs<Word>(x + i);
+            const Word<T> bits = loadAs<Word<T>>(x + i);
             if (!status || !(bits & exponentBits)) nonzero |= bits << 1;
         }
     store(order, nonzero ? (top >> fractionBits) + std::numeric_limits<T>::min_exponent - 1 : 0);

@@ -10,7 +10,7 @@ namespace {
 
 // ---- single precision ----
 
-ZELS_MOVE Float4 realSingles(const Zel32f* x, const Zel32f* y, size_t n)
+ZEL_INLINE Float4 realSingles(const Zel32f* x, const Zel32f* y, size_t n)
 {
     Float4 a{}, b{}, c{}, d{};
     auto w = walk<4>([=](auto read) { return read(x) * read(y); }, n);
@@ -61,7 +61,7 @@ Float4 complexSingles(const Zel32fc* x, const Zel32fc* y, size_t n)
 
 // ---- double precision, variant 0 ----
 
-ZELS_MOVE Double2 realWidened(const Zel32f* x, const Zel32f* y, size_t n)
+ZEL_INLINE Double2 realWidened(const Zel32f* x, const Zel32f* y, size_t n)
 {
     Double2 a{}, b{};
     auto w = walk<2>(doubleProducts(x, y), n);
@@ -109,7 +109,7 @@ Double2 mixedDoubles(const Zel64f* x, const Zel64fc* y, size_t n)
 
 // ---- double precision, variant 1 ----
 
-ZELS_MOVE Double2 realWidened_v1(const Zel32f* x, const Zel32f* y, size_t n)
+ZEL_INLINE Double2 realWidened_v1(const Zel32f* x, const Zel32f* y, size_t n)
 {
     Double2 a{}, b{}, c{};
     auto w = walk<1>(doubleProducts(x, y), n);

@@ -77,7 +77,7 @@ Double2 doubleDot(const Zel32sc* x, const Zel32sc* y, size_t n) { return dotOfFo
     ZelStatus name(const X* pSrc1, const Y* pSrc2, int len, R* pDp)                                                    \
     {                                                                                                                  \
         if (ZelStatus status = check(len, pSrc1, pSrc2, pDp)) return status;                                           \
-        return deliver(pDp, partwise<R>(exactDot(pSrc1, pSrc2, size_t(len)), [](int64_t sum) { return sum; }));        \
+        return deliver(pDp, castTo<R>(exactDot(pSrc1, pSrc2, size_t(len))));                                           \
     }
 DOT(zelsDotProd_16s64s, Zel16s, Zel16s, Zel64s)
 DOT(zelsDotProd_16s32f, Zel16s, Zel16s, Zel32f)
@@ -92,7 +92,7 @@ static ZelStatus scaledDot(const X* x, const Y* y, int len, R* result, int scale
     if (ZelStatus status = check(len, x, y, result)) return status;
     if constexpr (sizeof(Part<Y>) == 2) {
         const auto scale = [=](int64_t sum) { return scaled<Part<R>>(sum, std::min(scaleFactor, 31)); };
-        return deliver(result, partwise<R>(exactDot(x, y, size_t(len)), scale));
+        return deliver(result, byParts<R>(exactDot(x, y, size_t(len)), scale));
     } else {
         const MxcsrScope nearest(roundNear);
         const Double2 dot = doubleDot(x, y, size_t(len)) * powerOfTwo(-std::clamp(scaleFactor, -31, 93));

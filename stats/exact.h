@@ -7,11 +7,8 @@
 
 namespace zel::stats {
 
-using Short8 = Vec<Zel16s>;
 using UShort8 = Vec<Zel16u>;
 
-// a0 * b0 + a1 * b1, a2 * b2 + a3 * b3, ... Four times -2^15 gives 2^31, which looks like -2^31.
-inline Int4 pairProducts(Short8 a, Short8 b) { return Int4(_mm_madd_epi16(__m128i(a), __m128i(b))); }
 inline Int4 pairSums(Short8 a) { return pairProducts(a, splat<Zel16s>(1)); }
 
 // (re0, re1, im0, im1, re2, re3, im2, im3): pairs of them give real parts in the even lanes, imaginary ones in the odd.
@@ -27,7 +24,7 @@ struct WideSums {
     size_t vectors;
 
     template <class V>
-    ZELS_MOVE WideSums operator+(V terms) const
+    ZEL_INLINE WideSums operator+(V terms) const
     {
         const auto lifted = Vec<uint64_t>(UInt4(terms) + bias);
         return {whole + lifted, odd + (lifted >> 32), vectors + 1};
@@ -46,7 +43,7 @@ using SignedSums = WideSums<0x80000000>;
 using ProductSums = WideSums<0x7FFFFFFF>; // for pairProducts, which reach 2^31 but not -2^31
 
 template <class Sums, size_t width, class Terms>
-ZELS_MOVE Sums wideSums(Terms terms, size_t n)
+ZEL_INLINE Sums wideSums(Terms terms, size_t n)
 {
     Sums sums{};
     auto w = walk<width>(terms, n);
@@ -58,7 +55,7 @@ ZELS_MOVE Sums wideSums(Terms terms, size_t n)
 // The sums of the even and of the odd lanes of terms below 2^17 in magnitude. These add up in their own lanes for a
 // while, which is faster.
 template <size_t width, class Terms>
-ZELS_MOVE Zel64sc smallSums(Terms terms, size_t n)
+ZEL_INLINE Zel64sc smallSums(Terms terms, size_t n)
 {
     constexpr size_t block = 4096 * width;
     Zel64sc sums{};
@@ -73,7 +70,7 @@ ZELS_MOVE Zel64sc smallSums(Terms terms, size_t n)
     return sums;
 }
 template <size_t width, class Terms>
-ZELS_MOVE int64_t smallSum(Terms terms, size_t n)
+ZEL_INLINE int64_t smallSum(Terms terms, size_t n)
 {
     const Zel64sc sums = smallSums<width>(terms, n);
     return sums.re + sums.im;

@@ -16,7 +16,7 @@ template <class T>
 struct OfVector {
     const T* x;
     template <class Read>
-    ZELS_MOVE auto operator()(Read read) const
+    ZEL_INLINE auto operator()(Read read) const
     {
         return read(x);
     }
@@ -25,14 +25,11 @@ template <class T>
 struct OfDifference {
     const T *x, *y;
     template <class Read>
-    ZELS_MOVE auto operator()(Read read) const
+    ZEL_INLINE auto operator()(Read read) const
     {
         return read(x) - read(y);
     }
 };
-
-Float4 absolute(Float4 a) { return _mm_andnot_ps(_mm_set1_ps(-0.0f), a); }
-Double2 absolute(Double2 a) { return _mm_andnot_pd(_mm_set1_pd(-0.0), a); }
 
 // ---- real floating-point numbers ----
 

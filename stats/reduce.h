@@ -14,9 +14,6 @@
 #include "simd/lanes.h"
 #include "simd/quads.h"
 
-// Accumulators stay in registers only where all that touches them is inlined.
-#define ZELS_MOVE inline __attribute__((always_inline))
-
 namespace zel::stats {
 
 // ---- terms ----
@@ -28,7 +25,7 @@ struct Reader {
     size_t i;
 
     template <class T>
-    ZELS_MOVE Vec<Part<T>> operator()(const T* p) const
+    ZEL_INLINE Vec<Part<T>> operator()(const T* p) const
     {
         constexpr size_t size = count * sizeof(T);
         static_assert(size >= 2 && size <= 16);
@@ -46,10 +43,9 @@ struct Repeater {
     size_t i;
 
     template <class T>
-    ZELS_MOVE Vec<T> operator()(const T* p) const
+    ZEL_INLINE Vec<T> operator()(const T* p) const
     {
-        using Word = std::conditional_t<sizeof(T) == 8, uint64_t, std::conditional_t<sizeof(T) == 4, uint32_t, T>>;
-        return Vec<T>(splat(loadAs<Word>(p + i)));
+        return Vec<T>(splat(loadAs<Word<T>>(p + i)));
     }
 };
 
@@ -73,7 +69,7 @@ struct Both {
 template <class V>
 Both(V, V) -> Both<V>;
 template <class A, class X>
-ZELS_MOVE Both<A> operator+(Both<A> a, Both<X> x)
+ZEL_INLINE Both<A> operator+(Both<A> a, Both<X> x)
 {
     return {a.first + x.first, a.second + x.second};
 }
@@ -84,7 +80,7 @@ ZELS_MOVE Both<A> operator+(Both<A> a, Both<X> x)
 struct Adding {};
 struct Plus : Adding {
     template <class A, class X>
-    ZELS_MOVE A operator()(A a, X x) const
+    ZEL_INLINE A operator()(A a, X x) const
     {
         return a + x;
     }
@@ -174,7 +170,7 @@ public:
 
     // The terms of the next `count` positions.
     template <size_t count = width>
-    ZELS_MOVE auto next()
+    ZEL_INLINE auto next()
     {
         i += count;
         return terms(Reader<count>{i - count});
@@ -183,17 +179,17 @@ public:
     // The next vector to each accumulator in turn, where one may be named several times: without asking, if enough is
     // left, and while enough is left.
     template <class... A>
-    ZELS_MOVE void deal(A&... a)
+    ZEL_INLINE void deal(A&... a)
     {
         ((a = Step()(a, next())), ...);
     }
     template <class... A>
-    ZELS_MOVE void once(A&... a)
+    ZEL_INLINE void once(A&... a)
     {
         if (left() >= width * sizeof...(A)) deal(a...);
     }
     template <class... A>
-    ZELS_MOVE void blocks(A&... a)
+    ZEL_INLINE void blocks(A&... a)
     {
         constexpr size_t size = width * sizeof...(A);
         for (const size_t stop = end - left() % size; i != stop;) deal(a...);
@@ -201,7 +197,7 @@ public:
 
     // Fewer terms than a vector holds, to the first lanes.
     template <size_t count, class A>
-    ZELS_MOVE void few(A& a)
+    ZEL_INLINE void few(A& a)
     {
         if constexpr (std::is_base_of_v<Adding, Step>)
             a = Step()(a, next<count>());
@@ -209,14 +205,14 @@ public:
             a = withFirst<count>(Step()(a, next<count>()), a);
     }
     template <class A>
-    ZELS_MOVE void singles(A& a, size_t most = SIZE_MAX)
+    ZEL_INLINE void singles(A& a, size_t most = SIZE_MAX)
     {
         for (const size_t stop = i + std::min(most, left()); i != stop;) few<1>(a);
     }
 
     // All that is left to one accumulator: whole vectors, then half of one, a quarter and so on.
     template <size_t count = width, class A>
-    ZELS_MOVE void finish(A& a)
+    ZEL_INLINE void finish(A& a)
     {
         if constexpr (count == width)
             blocks(a);
@@ -253,16 +249,6 @@ inline T firstOf(V a)
         return {a[0], a[1]};
     else
         return a[0];
-}
-
-// f of a number, or of both its parts.
-template <class R, class T, class F>
-inline R partwise(T x, F f)
-{
-    if constexpr (parts<R> == 2)
-        return {Part<R>(f(x.re)), Part<R>(f(x.im))};
-    else
-        return R(f(x));
 }
 
 } // namespace zel::stats

@@ -8,19 +8,19 @@ namespace zel::stats {
 // Keeps the least term in `first` and the greatest in `second`.
 struct Bounds {
     template <class V>
-    ZELS_MOVE Both<V> operator()(Both<V> a, V x) const
+    ZEL_INLINE Both<V> operator()(Both<V> a, V x) const
     {
         return {Smaller()(a.first, x), Larger()(a.second, x)};
     }
     template <class V>
-    ZELS_MOVE Both<V> operator()(Both<V> a, Both<V> x) const
+    ZEL_INLINE Both<V> operator()(Both<V> a, Both<V> x) const
     {
         return {Smaller()(a.first, x.first), Larger()(a.second, x.second)};
     }
 };
 
 template <class Step, int bytes = 8, class V>
-ZELS_MOVE auto bestLane(V a)
+ZEL_INLINE auto bestLane(V a)
 {
     if constexpr (bytes < int(sizeof(a[0])))
         return a[0];
@@ -31,7 +31,7 @@ ZELS_MOVE auto bestLane(V a)
 // The least and the greatest of the integer terms from `begin` to before `end`. A caller that looks at one of them
 // doesn't pay for the other.
 template <size_t width, class Terms>
-ZELS_MOVE auto boundsOf(Terms terms, size_t end, size_t begin = 0)
+ZEL_INLINE auto boundsOf(Terms terms, size_t end, size_t begin = 0)
 {
     // A term may be seen twice, so the last vector overlaps the others.
     const bool vectors = end - begin >= width;
@@ -51,7 +51,7 @@ ZELS_MOVE auto boundsOf(Terms terms, size_t end, size_t begin = 0)
 
 // The first position from `begin` to before `end` whose lane of matches(read) is set; else `end`.
 template <size_t width, class Matches>
-ZELS_MOVE size_t firstMatch(Matches matches, size_t end, size_t begin = 0)
+ZEL_INLINE size_t firstMatch(Matches matches, size_t end, size_t begin = 0)
 {
     const auto vectorAt = [=](size_t i) { return __m128i(matches(Reader<width>{i})); };
     size_t i = begin;
@@ -65,7 +65,7 @@ ZELS_MOVE size_t firstMatch(Matches matches, size_t end, size_t begin = 0)
 }
 
 template <size_t width, class Terms, class T>
-ZELS_MOVE size_t firstEqual(Terms terms, T value, size_t end, size_t begin = 0)
+ZEL_INLINE size_t firstEqual(Terms terms, T value, size_t end, size_t begin = 0)
 {
     return firstMatch<width>([=](auto read) { return terms(read) == value; }, end, begin);
 }

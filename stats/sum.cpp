@@ -16,7 +16,7 @@ using TwoSums = Both<long double>;
 constexpr size_t fastBlock = 32768;
 
 // The sums of the values at even and at odd places from `begin` on, in the first two lanes.
-ZELS_MOVE Float4 blockSums(const float* x, size_t begin, size_t n)
+ZEL_INLINE Float4 blockSums(const float* x, size_t begin, size_t n)
 {
     Float4 a{}, b{}, c{}, d{};
     auto w = walk<4>(elements(x), begin + std::min(n - begin, fastBlock), begin);
@@ -58,7 +58,7 @@ template <size_t turn, size_t first>
 struct FourSums {
     long double a = 0, b = 0, c = 0, d = 0;
 
-    ZELS_MOVE void addRow(const float* row, size_t k)
+    ZEL_INLINE void addRow(const float* row, size_t k)
     {
         const size_t place = first + turn * k;
         a += load(row + place % 8);
@@ -66,7 +66,7 @@ struct FourSums {
         c += load(row + (place + 4) % 8);
         d += load(row + (place + 6) % 8);
     }
-    ZELS_MOVE void addRows(const float* x, size_t rows)
+    ZEL_INLINE void addRows(const float* x, size_t rows)
     {
         for (; rows >= 8; rows -= 8, x += 64)
 #pragma GCC unroll 8
@@ -74,7 +74,7 @@ struct FourSums {
         for (size_t k = 0; k < rows; ++k) addRow(x + 8 * k, k);
     }
     // With the last n values. Those of an incomplete row all go to the sum that its first one belongs to.
-    ZELS_MOVE long double finish(const float* x, size_t n)
+    ZEL_INLINE long double finish(const float* x, size_t n)
     {
         addRows(x, n / 8);
         const size_t m = -(turn * (n / 8)) % 8;
@@ -90,7 +90,7 @@ struct FourSums {
 
 // The totals of the even and of the odd partial sums.
 template <size_t turn>
-ZELS_MOVE TwoSums eightSums(const float* x, size_t n)
+ZEL_INLINE TwoSums eightSums(const float* x, size_t n)
 {
     constexpr size_t cached = 4096; // values that the second pass still finds in the first cache
     FourSums<turn, 0> even;
@@ -169,7 +169,7 @@ ZelStatus scaledSum(const T* x, int len, R* result, int scaleFactor, int divisor
 {
     if (ZelStatus status = check(len, x, result)) return status;
     const auto scale = [=](int64_t sum) { return toInteger<Part<R>>(double(sum) * scaleOf(scaleFactor) / divisor); };
-    return deliver(result, partwise<R>(sumOf(x, size_t(len)), scale));
+    return deliver(result, byParts<R>(sumOf(x, size_t(len)), scale));
 }
 
 // x / n, halves rounded to the even integer.
@@ -208,12 +208,12 @@ ZelStatus zelsMean_32f(const Zel32f* pSrc, int len, Zel32f* pMean, ZelHint hint)
 ZelStatus zelsSum_32fc(const Zel32fc* pSrc, int len, Zel32fc* pSum, ZelHint hint)
 {
     if (ZelStatus status = check(len, pSrc, pSum)) return status;
-    return deliver(pSum, partwise<Zel32fc>(sumOf(pSrc, size_t(len), hint), [](double sum) { return sum; }));
+    return deliver(pSum, castTo<Zel32fc>(sumOf(pSrc, size_t(len), hint)));
 }
 ZelStatus zelsMean_32fc(const Zel32fc* pSrc, int len, Zel32fc* pMean, ZelHint hint)
 {
     if (ZelStatus status = check(len, pSrc, pMean)) return status;
-    return deliver(pMean, partwise<Zel32fc>(sumOf(pSrc, size_t(len), hint), [=](double sum) { return sum / len; }));
+    return deliver(pMean, byParts<Zel32fc>(sumOf(pSrc, size_t(len), hint), [=](double sum) { return sum / len; }));
 }
 
 ZelStatus zelsSum_64f(const Zel64f* pSrc, int len, Zel64f* pSum)
@@ -234,7 +234,7 @@ ZelStatus zelsSum_64fc(const Zel64fc* pSrc, int len, Zel64fc* pSum)
 ZelStatus zelsMean_64fc(const Zel64fc* pSrc, int len, Zel64fc* pMean)
 {
     if (ZelStatus status = check(len, pSrc, pMean)) return status;
-    return deliver(pMean, partwise<Zel64fc>(sumOf(pSrc, size_t(len)), [=](double sum) { return sum * (1.0 / len); }));
+    return deliver(pMean, byParts<Zel64fc>(sumOf(pSrc, size_t(len)), [=](double sum) { return sum * (1.0 / len); }));
 }
 
 #define SCALED_SUM(name, T, R, divisor)                                                                                \

@@ -7,9 +7,6 @@
 namespace zel {
 namespace {
 
-Vec<float> sqrt(Vec<float> x) { return _mm_sqrt_ps(x); }
-Vec<double> sqrt(Vec<double> x) { return _mm_sqrt_pd(x); }
-
 // ---- real numbers ----
 
 template <class T>
@@ -18,7 +15,7 @@ struct Root {
     Vec<T> operator()(Vec<T> x) const
     {
         negative |= x < 0;
-        return sqrt(x);
+        return squareRoot(x);
     }
     T operator()(T x) const { return (*this)(splat(x))[0]; }
 };
@@ -46,7 +43,7 @@ template <class V>
 struct RootParts {
     V greater, lesser;
     RootParts(V x, V y)
-        : greater(sqrt((sqrt(x * x + y * y) + x) / 2)), lesser(y / (greater == 0 ? V{} + 1 : 2 * greater))
+        : greater(squareRoot((squareRoot(x * x + y * y) + x) / 2)), lesser(y / (greater == 0 ? V{} + 1 : 2 * greater))
     {
     }
 };
@@ -107,7 +104,7 @@ ZelStatus root(const S* src, D* dst, int len, int scaleFactor)
         Int4 signs = {};
         const auto op = [&, factor](Int4 x) {
             signs |= x;
-            return toInts(sqrt(toFloats(x & ~(x >> 31))) * factor);
+            return toInts(squareRoot(toFloats(x & ~(x >> 31))) * factor);
         };
         mapQuads(dst, size_t(len), op, src);
         return laneMask(signs) ? zelWarnSqrtNegArg : zelOk;
@@ -115,7 +112,7 @@ ZelStatus root(const S* src, D* dst, int len, int scaleFactor)
     Double2 negative = {};
     const auto half = [&](Double2 x) {
         negative = Double2(Bits<double>(negative) | (x < 0));
-        return sqrt(Double2(_mm_max_pd(x, Double2{})));
+        return squareRoot(Double2(_mm_max_pd(x, Double2{})));
     };
     const auto op = [&](Double4 x) { return Double4{half(x.low), half(x.high)}; };
     mapScaled<double>(dst, size_t(len), std::min(scaleFactor, 63), op, src); // beyond, it wouldn't see the signs
@@ -181,7 +178,7 @@ struct LongRoot {
         // There is no conversion: the halves are set into the fractions of 2^52 and 2^84.
         const Double2 low = Double2((x & UINT32_MAX) | bitCast<int64_t>(0x1p52));
         const Double2 high = Double2((Words<double>(x) >> 32) | bitCast<uint64_t>(0x1p84));
-        const Double2 y = sqrt((high - (0x1p84 + 0x1p52)) + low) * factor;
+        const Double2 y = squareRoot((high - (0x1p84 + 0x1p52)) + low) * factor;
         const Double2 t = y + 0x1p52, rest = y - (t - 0x1p52);
         // y is off by less than 2^-50 of itself, which tells except next to a half.
         if (__builtin_expect(laneMask(Bits<double>(rest * rest < 0.25 - y * 0x1p-50)) == 3, 1))

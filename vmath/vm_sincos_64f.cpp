@@ -13,8 +13,6 @@ enum Function { Sine, Cosine };
 constexpr auto angles = makeAngleTable<double, 512>(0.75);
 constexpr double shifter = 6755399441055744; // rounds to an integer
 
-D2 absolute(D2 x) { return D2(L2(x) & INT64_MAX); }
-
 // The sine or cosine of j/512 turns + r + rest, for small r, correctly rounded but for a few arguments in a thousand.
 template <Function f>
 D2 nearTable(L2 j, D2 r, D2 rest)

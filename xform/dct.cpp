@@ -340,7 +340,7 @@ ZelStatus transform(const T* src, T* dst, const void* pSpec, Zel8u* pBuffer)
 {
     auto* rec = static_cast<const Record<T>*>(pSpec);
     if (!src || !dst) return zelErrNullPtr;
-    if (const ZelStatus status = checkRecord(rec, kindOf<T>(dir))) return status;
+    if (const ZelStatus status = checkRecord(rec, dctKind<T>(dir))) return status;
     if (rec->shortPow2) {
         Short<T>::template run<dir>(src, dst, rec->len);
         return zelOk;
@@ -362,7 +362,7 @@ template <FftDirection dir>
 ZelStatus transformScaled(const Zel16s* src, Zel16s* dst, const void* pSpec, int scaleFactor, Zel8u* pBuffer)
 {
     auto* rec = static_cast<const Record<Zel16s>*>(pSpec);
-    if (const ZelStatus status = checkRecord(rec, kindOf<Zel16s>(dir), src, dst)) return status;
+    if (const ZelStatus status = checkRecord(rec, dctKind<Zel16s>(dir), src, dst)) return status;
     if (rec->len == 1) {
         store(dst, scaled<Zel16s, Round::halfUp>(load(src), scaleFactor));
         return zelOk;

@@ -7,7 +7,7 @@ namespace zel::dct {
 
 // The first word of a record; 0 marks one that was never finished or is released.
 template <class T>
-constexpr Zel32s kindOf(FftDirection dir)
+constexpr Zel32s dctKind(FftDirection dir)
 {
     return (sizeof(T) == 2 ? 19 : sizeof(T) == 4 ? 21 : 23) + (dir == fftInverse);
 }

@@ -200,7 +200,7 @@ ZelStatus init(int variant, FftDirection dir, Spec** ppSpec, int len, ZelHint hi
     rec->len = len;
     rec->hint = hint;
     if (const ZelStatus status = build(rec, variant, dir, pBufInit)) return status; // and the record stays of no kind
-    rec->kindId = kindOf<T>(dir);
+    rec->kindId = dctKind<T>(dir);
     store(ppSpec, reinterpret_cast<Spec*>(rec));
     return zelOk;
 }
@@ -231,10 +231,10 @@ ZelStatus initAlloc(int variant, FftDirection dir, Spec** ppSpec, int len, ZelHi
 #define SPEC(GetSize, Init, InitAlloc, Free, GetBufSize, Spec, T, dir)                                                 \
     IN_VARIANT(0, GetSize, Init, InitAlloc, Spec, T, dir)                                                              \
     IN_VARIANT(1, GetSize##_v1, Init##_v1, InitAlloc##_v1, Spec, T, dir)                                               \
-    ZelStatus Free(Spec* pSpec) { return freeSpec(reinterpret_cast<Record<T>*>(pSpec), kindOf<T>(dir)); }              \
+    ZelStatus Free(Spec* pSpec) { return freeSpec(reinterpret_cast<Record<T>*>(pSpec), dctKind<T>(dir)); }             \
     ZelStatus GetBufSize(const Spec* pSpec, int* pBufSize)                                                             \
     {                                                                                                                  \
-        return specBufSize(reinterpret_cast<const Record<T>*>(pSpec), kindOf<T>(dir), pBufSize);                       \
+        return specBufSize(reinterpret_cast<const Record<T>*>(pSpec), dctKind<T>(dir), pBufSize);                      \
     }
 
 SPEC(zelsDCTFwdGetSize_16s, zelsDCTFwdInit_16s, zelsDCTFwdInitAlloc_16s, zelsDCTFwdFree_16s, zelsDCTFwdGetBufSize_16s,
