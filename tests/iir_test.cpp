@@ -456,7 +456,7 @@ TEST_P(Iir, IntegerOutputsAreScaledRoundedAndSaturated)
 TEST(IirBlocks, AnInfiniteSampleLeavesTheOutputsBeforeItAlone)
 {
     for (const Kind& kind : kinds) {
-        if (kind.data.integer()) continue;
+        if (!kind.data.floating) continue;
         for (int count : {1, 2, 13})
             for (size_t at = 60; at < 64; ++at) {
                 const Values taps = someTaps(kind, count);
