@@ -35,13 +35,6 @@ struct PrimeRoot {
     T re[width<T>], im[width<T>];
 };
 
-// 8 bytes in both halves of a vector.
-template <class T>
-ZEL_INLINE Vec<T> loadTwice(const T* p)
-{
-    return Vec<T>(_mm_set1_pd(load(reinterpret_cast<const double*>(p))));
-}
-
 // Keeps a loaded vector in its register: gcc would load it again for each use.
 template <class V>
 ZEL_INLINE V held(V v)

@@ -49,7 +49,7 @@ Float4 floats(const P* p)
     if constexpr (std::is_integral_v<P>)
         return toFloats(loadQuad(p));
     else
-        return count == 4 ? loadVec(p) : Float4(_mm_set1_pd(loadAs<double>(p)));
+        return count == 4 ? loadVec(p) : loadTwice(p);
 }
 
 // The next sample of each chain, for each frequency.

@@ -22,6 +22,13 @@ constexpr Vec<T> splat(T x)
     return x - Vec<T>{};
 }
 
+// Two floats, or one double, in both halves of a vector.
+template <class T>
+inline Vec<T> loadTwice(const T* p)
+{
+    return Vec<T>(_mm_set1_pd(loadAs<double>(p)));
+}
+
 inline Vec<float> absolute(Vec<float> x) { return _mm_andnot_ps(_mm_set1_ps(-0.0f), x); }
 inline Vec<double> absolute(Vec<double> x) { return _mm_andnot_pd(_mm_set1_pd(-0.0), x); }
 inline Vec<float> squareRoot(Vec<float> x) { return _mm_sqrt_ps(x); }

@@ -38,7 +38,7 @@ inline void addCosines(T (&sums)[sumsAtOnce], const T* values, int pairs, const 
         const auto cosine = [&](size_t i) { return cosines[at[int(i)]]; };
         for (size_t v = 0; v < sumsAtOnce / n; ++v)
             if constexpr (n == 4)
-                sum[v] += Vec<T>(_mm_set1_pd(loadAs<double>(values + 2 * j))) *
+                sum[v] += loadTwice(values + 2 * j) *
                           Vec<T>{cosine(4 * v), cosine(4 * v + 1), cosine(4 * v + 2), cosine(4 * v + 3)};
             else
                 sum[v] += loadVec(values + 2 * j) * Vec<T>{cosine(2 * v), cosine(2 * v + 1)};

@@ -40,12 +40,11 @@ float wideSum(const float* x, const float* taps, size_t len)
 template <int quads>
 inline void decimateBlock(const float* x, const float* taps, size_t len, float* y)
 {
-    const auto tapPair = [=](size_t j) { return Float4(_mm_set1_pd(loadAs<double>(taps + j))); };
     Float4 sums[2 * quads];
-    for (int k = 0; k < 2 * quads; ++k) sums[k] = len > 1 ? loadVec(x + 4 * k) * tapPair(0) : splat(-0.0f);
+    for (int k = 0; k < 2 * quads; ++k) sums[k] = len > 1 ? loadVec(x + 4 * k) * loadTwice(taps) : splat(-0.0f);
     for (size_t j = 2; j + 1 < len; j += 2)
 #pragma GCC unroll 8
-        for (int k = 0; k < 2 * quads; ++k) sums[k] += loadVec(x + j + 4 * k) * tapPair(j);
+        for (int k = 0; k < 2 * quads; ++k) sums[k] += loadVec(x + j + 4 * k) * loadTwice(taps + j);
 #pragma GCC unroll 4
     for (int q = 0; q < quads; ++q) {
         Float4 even = everySecond<0>(sums[2 * q], sums[2 * q + 1]);
