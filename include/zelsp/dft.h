@@ -57,7 +57,9 @@ ZelStatus zelsDFTInit_C_64fc(int len, int flag, ZelHint hint, ZelsDFTSpec_C_64fc
 ZelStatus zelsDFTInit_C_64f(int len, int flag, ZelHint hint, ZelsDFTSpec_C_64f* pSpec, Zel8u* pBufInit);
 ZelStatus zelsDFTInit_R_64f(int len, int flag, ZelHint hint, ZelsDFTSpec_R_64f* pSpec, Zel8u* pBufInit);
 
-/* Makes a spec in memory of the library; for 16-bit data this is the only way. A failure leaves *ppSpec as it was. */
+/* Makes a spec in memory of the library; for 16-bit data this is the only way. A failure leaves *ppSpec as it was.
+ * Lengths and flags are refused as by GetSize. For 16-bit data the limits are those of single precision, but the longest
+ * power of two gives zelErrSize; and for N = 1 any flag will do. */
 ZelStatus zelsDFTInitAlloc_C_32fc(ZelsDFTSpec_C_32fc** ppSpec, int len, int flag, ZelHint hint);
 ZelStatus zelsDFTInitAlloc_C_32f(ZelsDFTSpec_C_32f** ppSpec, int len, int flag, ZelHint hint);
 ZelStatus zelsDFTInitAlloc_R_32f(ZelsDFTSpec_R_32f** ppSpec, int len, int flag, ZelHint hint);
@@ -79,7 +81,7 @@ ZelStatus zelsDFTFree_C_16sc(ZelsDFTSpec_C_16sc* pSpec);
 ZelStatus zelsDFTFree_C_16s(ZelsDFTSpec_C_16s* pSpec);
 ZelStatus zelsDFTFree_R_16s(ZelsDFTSpec_R_16s* pSpec);
 
-/* Bytes for the work buffer of a transform with this spec, at any address. They may be a few less than GetSize tells. */
+/* Bytes for the work buffer of a transform with this spec, at any address. They are at most what GetSize tells. */
 ZelStatus zelsDFTGetBufSize_C_32fc(const ZelsDFTSpec_C_32fc* pSpec, int* pBufSize);
 ZelStatus zelsDFTGetBufSize_C_32f(const ZelsDFTSpec_C_32f* pSpec, int* pBufSize);
 ZelStatus zelsDFTGetBufSize_R_32f(const ZelsDFTSpec_R_32f* pSpec, int* pBufSize);
@@ -91,7 +93,8 @@ ZelStatus zelsDFTGetBufSize_C_16s(const ZelsDFTSpec_C_16s* pSpec, int* pBufSize)
 ZelStatus zelsDFTGetBufSize_R_16s(const ZelsDFTSpec_R_16s* pSpec, int* pBufSize);
 
 /* Complex transforms; each array has N elements. pBuffer is the work buffer; with a null pointer the call allocates one
- * where it needs one. zelErrKindMismatch: the spec is of another type. */
+ * where it needs one, and may fail with zelErrMemAlloc. zelErrKindMismatch: the spec is of another type. A call that
+ * fails has written nothing. */
 ZelStatus zelsDFTFwd_CToC_32fc(const Zel32fc* pSrc, Zel32fc* pDst, const ZelsDFTSpec_C_32fc* pSpec, Zel8u* pBuffer);
 ZelStatus zelsDFTInv_CToC_32fc(const Zel32fc* pSrc, Zel32fc* pDst, const ZelsDFTSpec_C_32fc* pSpec, Zel8u* pBuffer);
 ZelStatus zelsDFTFwd_CToC_64fc(const Zel64fc* pSrc, Zel64fc* pDst, const ZelsDFTSpec_C_64fc* pSpec, Zel8u* pBuffer);
@@ -140,7 +143,8 @@ ZelStatus zelsDFTInv_PermToR_16s_Sfs(const Zel16s* pSrc, Zel16s* pDst, const Zel
  *
  * The order is the natural one unless N is no power of two and
  *   for 32fc is 2000 or more and has no prime factor above 47;
- *   for 64fc is 5000 or more and has no prime factor above 89 (in the code for low-power processors: above 73).
+ *   for 64fc is 5000 or more and has no prime factor above 89; or above 73 on low-power processors, where the
+ *   targetCode of zelsGetLibVersion is "d4".
  * Then list the radices R0, R1, ...: the odd prime factors of N from the largest down, each as often as it divides N; a 4
  * for each factor 4; and a 2 if one is left. Write k = d0 + R0 * (d1 + R1 * (d2 + ...)), each digit below its radix. X[k]
  * stands at d0 * N / R0 + d1 * N / (R0 * R1) + ... For N = 2000 = 5 * 5 * 5 * 4 * 4, X[1] stands at 400 and X[5] at 80.

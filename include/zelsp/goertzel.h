@@ -3,7 +3,7 @@
  * X = sum of pSrc[n] * exp(-2 pi i rFreq n). The frequency is a fraction of the sampling rate, from 0 to below 1 (else
  * zelErrRelFreq); k / len gives bin k of the DFT. The double-precision forms give X * exp(2 pi i rFreq len), which is
  * the same at these bins. The others compute in single precision, where real samples get the imaginary part 1e-7, so
- * that silence doesn't decay into slow denormal numbers. */
+ * that silence doesn't decay into slow denormal numbers; a few at the start may go without. */
 #ifndef ZELSP_GOERTZEL_H
 #define ZELSP_GOERTZEL_H
 
