@@ -395,6 +395,25 @@ TEST(DftSpec, LengthsThatAreTooLong)
 }
 
 template <class S>
+Zel32s identifier()
+{
+    const Spec<S> spec(18); // at a boundary, so that the record is at its start
+    Zel32s id;
+    std::memcpy(&id, static_cast<S*>(spec), sizeof id);
+    return id;
+}
+
+TEST(DftSpec, EachKindHasItsIdentifier)
+{
+    const std::vector<Zel32s> ids = {
+        identifier<ZelsDFTSpec_C_16sc>(),       identifier<ZelsDFTSpec_C_16s>(),       identifier<ZelsDFTSpec_R_16s>(),
+        identifier<ZelsDFTSpec_C_32fc>(),       identifier<ZelsDFTSpec_C_32f>(),       identifier<ZelsDFTSpec_R_32f>(),
+        identifier<ZelsDFTSpec_C_64fc>(),       identifier<ZelsDFTSpec_C_64f>(),       identifier<ZelsDFTSpec_R_64f>(),
+        identifier<ZelsDFTOutOrdSpec_C_32fc>(), identifier<ZelsDFTOutOrdSpec_C_64fc>()};
+    EXPECT_EQ(ids, (std::vector<Zel32s>{10, 11, 12, 13, 14, 15, 16, 17, 18, 0x434D414A, 0x434D414B}));
+}
+
+template <class S>
 class DftKind : public testing::Test {
 };
 using Kinds = testing::Types<ZelsDFTSpec_C_32fc*, ZelsDFTSpec_C_32f*, ZelsDFTSpec_R_32f*, ZelsDFTSpec_C_64fc*,

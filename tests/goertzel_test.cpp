@@ -4,6 +4,7 @@
 #include <climits>
 #include <cmath>
 #include <complex>
+#include <utility>
 
 using namespace zt;
 
@@ -43,6 +44,44 @@ TEST(Goertzel, FloatingPoint)
     expectSpectra(zelsGoertz_32fc, zelsGoertzTwo_32fc, 1e-4);
     expectSpectra(zelsGoertz_64f, zelsGoertzTwo_64f, 1e-11);
     expectSpectra(zelsGoertz_64fc, zelsGoertzTwo_64fc, 1e-11);
+}
+
+// Each step subtracts before it adds the product.
+TEST(Goertzel, LastBitsOfTheRecurrence)
+{
+    const auto x = random<Zel64fc>(50);
+    const double frequencies[] = {0.1, 0.7};
+    Zel64fc y[2];
+    ASSERT_EQ(zelsGoertzTwo_64fc(x.data(), 50, y, frequencies), zelOk);
+    for (int f = 0; f < 2; ++f) {
+        const double c = std::cos(frequencies[f] * (2 * M_PI)), s = std::sin(frequencies[f] * (2 * M_PI));
+        std::complex<double> last, before;
+        for (const auto [re, im] : x) before = std::exchange(last, (std::complex(re, im) - before) + last * (2 * c));
+        const auto turned = c * last - before;
+        EXPECT_TRUE(same(y[f], Zel64fc{turned.real() - s * last.imag(), turned.imag() + s * last.real()}));
+    }
+}
+
+// One frequency has four chains and two have two each. With samples in the first chain alone, that is the result.
+TEST(Goertzel, LastBitsOfAChain)
+{
+    const float frequencies[] = {0.1f, 0.1f};
+    for (const int chains : {4, 2}) {
+        double c = std::cos(frequencies[0] * (2 * M_PI)), s = std::sin(frequencies[0] * (2 * M_PI));
+        for (int step = 1; step < chains; step *= 2) s *= 2 * c, c = 2 * c * c - 1;
+        auto x = random<Zel32fc>(48);
+        Zel32fc sum = {}, y[2];
+        for (int i = 48; i-- > 0;)
+            if (i % chains != 0)
+                x[i] = {};
+            else
+                sum = {(sum.re * float(c) + sum.im * float(s)) + x[i].re,
+                       (sum.im * float(c) - sum.re * float(s)) + x[i].im};
+        ASSERT_EQ(chains == 4 ? zelsGoertz_32fc(x.data(), 48, y, frequencies[0])
+                              : zelsGoertzTwo_32fc(x.data(), 48, y, frequencies),
+                  zelOk);
+        EXPECT_TRUE(same(y[0], sum)) << chains;
+    }
 }
 
 TEST(Goertzel, Integers)
