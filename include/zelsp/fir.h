@@ -1,11 +1,14 @@
 /* FIR filters: y[n] = h[0] * x[n] + h[1] * x[n - 1] + ... + h[T - 1] * x[n - T + 1], with T = tapsLen taps h.
  *
  * Which form to take:
- *   a state            keeps the taps and the history; the fastest, and the usual choice. Make it with InitAlloc, or
- * with GetStateSize and Init, and hand it blocks (zelsFIR) or single samples (zelsFIROne). a multi-rate state (MR)
- * changes the sample rate as well. a stream state     keeps no history, which the source brings along; threads may
- * share it. Direct             takes the taps and the history as arguments. SR                 has a spec that threads
- * may share, and takes the history as an argument. Sparse             is for a few taps spread over a long span.
+ *   a state            keeps the taps and the history; the fastest, and the usual choice. Make it with InitAlloc,
+ *                      or with GetStateSize and Init, and hand it blocks (zelsFIR) or single samples (zelsFIROne).
+ *   a multi-rate state (MR) changes the sample rate as well.
+ *   a stream state     keeps no history, which the source brings along; threads may share it.
+ *   Direct             takes the taps and the history as arguments.
+ *   SR                 has a spec that threads may share, and takes the history as an argument.
+ *   Sparse             is for a few taps spread over a long span.
+ * A state that has a history serves one call at a time.
  *
  *     ZelsFIRState_32f* state;
  *     zelsFIRInitAlloc_32f(&state, taps, tapsLen, NULL);
@@ -20,8 +23,8 @@
  * 2^-scaleFactor, rounded to nearest and limited to the range of their type. Halves go
  *   to even, in single-rate blocks on a state; with 64f and 64fc taps on 16-bit data, by the thread's rounding mode;
  *   by the thread's rounding mode (normally to even), in zelsFIROne on a state and in multi-rate blocks on a state;
- *   away from zero, in the Direct forms and in up to 7 iterations at the end of a multi-rate block (in place, unless
- * the rate goes up: at the end of every 4096 / upFactor iterations).
+ *   away from zero, in the Direct forms and in up to 7 iterations at the end of a multi-rate block (in place,
+ *   unless the rate goes up: at the end of every 4096 / upFactor iterations).
  *
  * Integer taps (_16s, 32s_16s, 32sc_16sc): the taps stand for h * 2^tapsFactor. The products are summed in 32 bits, and
  * THE SUM WRAPS AROUND: leave headroom, so that the sum of |stored tap| * |sample| stays below 2^31. The sum is then
@@ -237,7 +240,8 @@ ZelStatus zelsFIRMRStreamInitAlloc_16s(ZelsFIRState_16s** ppState, const Zel16s*
 /* numIters samples to as many, or with a multi-rate state numIters * downFactor samples to numIters * upFactor; in place
  * the array holds the larger number. Long single-rate filters (from 64 real taps on, 16 of 32fc, 32 of 64fc or from
  * zelsFIRInitAlloc_32s) take long blocks (from 512 real or 256 complex samples on) through the FFT, where an infinite
- * sample spoils the outputs up to 4 * tapsLen around it. Single-rate results of 64f_32f stop at the largest float. */
+ * sample spoils the outputs up to 4 * tapsLen around it. Single-rate results of 64f_32f stop at the largest float, and
+ * a NaN gives that too. */
 ZelStatus zelsFIR_32f(const Zel32f* pSrc, Zel32f* pDst, int numIters, ZelsFIRState_32f* pState);
 ZelStatus zelsFIR_32f_I(Zel32f* pSrcDst, int numIters, ZelsFIRState_32f* pState);
 ZelStatus zelsFIR_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int numIters, ZelsFIRState_32fc* pState);
@@ -291,7 +295,8 @@ ZelStatus zelsFIROne32sc_16sc_Sfs(Zel16sc src, Zel16sc* pDst, ZelsFIRState32sc_1
 
 /* ---- what a state holds ---- */
 
-/* The tapsLen taps. Integer ones come as they are stored, with their factor; those of _32s are cut toward zero. */
+/* The tapsLen taps. Integer ones come as they are stored, with their factor, or as floats that have it multiplied in;
+ * those of _32s are cut toward zero. */
 ZelStatus zelsFIRGetTaps_32f(const ZelsFIRState_32f* pState, Zel32f* pTaps);
 ZelStatus zelsFIRGetTaps_32fc(const ZelsFIRState_32fc* pState, Zel32fc* pTaps);
 ZelStatus zelsFIRGetTaps_64f(const ZelsFIRState_64f* pState, Zel64f* pTaps);
@@ -369,7 +374,7 @@ ZelStatus zelsFIRSetDlyLine32sc_16sc(ZelsFIRState32sc_16sc* pState, const Zel16s
 
 /* pDlyLine is a ring of 2 * tapsLen samples whose second half repeats the first. The last tapsLen samples start at
  * *pDlyLineIndex, OLDEST FIRST; each call updates both. Start with zeros and the index 0. zelErrDlyIndex: the index is
- * outside [0, tapsLen). Integer taps count with all their bits; those of _16s are fractions of 2^15. */
+ * outside [0, tapsLen). Integer taps count with all their bits; those of _16s have the tapsFactor -15. */
 ZelStatus zelsFIROne_Direct_32f(Zel32f src, Zel32f* pDst, const Zel32f* pTaps, int tapsLen, Zel32f* pDlyLine, int* pDlyLineIndex);
 ZelStatus zelsFIROne_Direct_32f_I(Zel32f* pSrcDst, const Zel32f* pTaps, int tapsLen, Zel32f* pDlyLine, int* pDlyLineIndex);
 ZelStatus zelsFIROne_Direct_32fc(Zel32fc src, Zel32fc* pDst, const Zel32fc* pTaps, int tapsLen, Zel32fc* pDlyLine, int* pDlyLineIndex);
@@ -403,7 +408,8 @@ ZelStatus zelsFIROne32sc_Direct_16sc_ISfs(Zel16sc* pSrcDst, const Zel32sc* pTaps
 
 /* numIters samples, with the same ring, so that these calls and those above may follow each other. Where the history
  * starts in the ring afterwards is up to the function. With floating-point data, all but zelsFIR_Direct_32f may make a
- * state for a long filter and a long block, and report zelErrMemAlloc. zelsFIR_Direct_32f sums in double precision. */
+ * state for a long filter and a long block, and report zelErrMemAlloc. zelsFIR_Direct_32f sums in double precision.
+ * From 256 samples on, the results of 64f_Direct_32f stop at the largest float, like those of a state. */
 ZelStatus zelsFIR_Direct_32f(const Zel32f* pSrc, Zel32f* pDst, int numIters, const Zel32f* pTaps, int tapsLen, Zel32f* pDlyLine, int* pDlyLineIndex);
 ZelStatus zelsFIR_Direct_32f_I(Zel32f* pSrcDst, int numIters, const Zel32f* pTaps, int tapsLen, Zel32f* pDlyLine, int* pDlyLineIndex);
 ZelStatus zelsFIR_Direct_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int numIters, const Zel32fc* pTaps, int tapsLen, Zel32fc* pDlyLine, int* pDlyLineIndex);
@@ -434,8 +440,8 @@ ZelStatus zelsFIR32sc_Direct_16sc_Sfs(const Zel16sc* pSrc, Zel16sc* pDst, int nu
 ZelStatus zelsFIR32sc_Direct_16sc_ISfs(Zel16sc* pSrcDst, int numIters, const Zel32sc* pTaps, int tapsLen, int tapsFactor, Zel16sc* pDlyLine, int* pDlyLineIndex, int scaleFactor);
 
 /* These two have no ring, and can't share a history with zelsFIROne_Direct_16s_Sfs. They find the last tapsLen samples
- * at *pDlyLineIndex, NEWEST FIRST, and leave them at the index 0. The taps are fractions of 2^15. Very long filters
- * need memory for the call (zelErrMemAlloc). */
+ * at pDlyLine + *pDlyLineIndex, NEWEST FIRST, and leave them at the index 0; started at 0, the array needs no more than
+ * those. The taps have the tapsFactor -15. More than 2048 need memory for the call (zelErrMemAlloc). */
 ZelStatus zelsFIR_Direct_16s_Sfs(const Zel16s* pSrc, Zel16s* pDst, int numIters, const Zel16s* pTaps, int tapsLen, Zel16s* pDlyLine, int* pDlyLineIndex, int scaleFactor);
 ZelStatus zelsFIR_Direct_16s_ISfs(Zel16s* pSrcDst, int numIters, const Zel16s* pTaps, int tapsLen, Zel16s* pDlyLine, int* pDlyLineIndex, int scaleFactor);
 
@@ -483,13 +489,14 @@ ZelStatus zelsFIRSRInit_32f(const Zel32f* pTaps, int tapsLen, int algType, ZelsF
 ZelStatus zelsFIRSRInit_64f(const Zel64f* pTaps, int tapsLen, int algType, ZelsFIRSRSpec_64f* pSpec);
 
 /* len samples to as many. pDlySrc has the tapsLen - 1 samples before them, OLDEST FIRST, or is null for zeros; pDlyDst,
- * unless it is null, gets those for the next call. The two may be one array. Each thread needs its own work buffer. */
+ * unless it is null, gets those for the next call. The two may be one array, or pDst may be pDlySrc. Each thread needs
+ * its own work buffer. */
 ZelStatus zelsFIRSR_32f(const Zel32f* pSrc, Zel32f* pDst, int len, const ZelsFIRSRSpec_32f* pSpec, const Zel32f* pDlySrc, Zel32f* pDlyDst, Zel8u* pBuffer);
 ZelStatus zelsFIRSR_64f(const Zel64f* pSrc, Zel64f* pDst, int len, const ZelsFIRSRSpec_64f* pSpec, const Zel64f* pDlySrc, Zel64f* pDlyDst, Zel8u* pBuffer);
 
 /* ---- sparse filters: y[n] = sum of pNZTaps[k] * x[n - pNZTapPos[k]] ---- */
 
-/* The bytes that Init needs; `order` is the last position, or 1 if that is 0 (else zelErrTapsLen). */
+/* The bytes that Init needs, at any address. `order` is the last position, but at least 1, else zelErrTapsLen. */
 ZelStatus zelsFIRSparseGetStateSize_32f(int nzTapsLen, int order, int* pSize);
 
 /* Makes a state in pBuffer, which needs no release. The positions rise from 0 or above, else zelErrSparsePos. pDlyLine has
