@@ -1,6 +1,7 @@
 // One sample through a filter, with a state or with the caller's ring.
 #include "fir/line.h"
 #include "fir/orders.h"
+#include "simd/fold.h"
 #include "zelsp/fir.h"
 
 namespace zel {
@@ -63,7 +64,7 @@ inline Zel32f dot(const Zel32f* x, const Zel32f* taps, size_t count)
     if (count & 4) sum += terms.last(k), k += 4;
     if (count & 2) sum += terms.last<2>(k), k += 2;
     if (count & 1) sum += terms.last<1>(k);
-    return totals(sum, sum)[0];
+    return sumOfLanes(sum);
 }
 
 template <class Data>
@@ -79,7 +80,7 @@ inline Zel64f dot(const Zel64f* x, const Zel64f* taps, size_t count)
     if (count & 4) sum += lastFour(k), k += 4;
     if (count & 2) sum += terms.last(k), k += 2;
     if (count & 1) sum += terms.last<1>(k);
-    return sum[0] + sum[1];
+    return sumOfLanes(sum);
 }
 
 template <class Data>
@@ -133,6 +134,20 @@ inline ZelStatus one(Data src, Data* pDst, void* pState, int scaleFactor = 0)
 
 // ---- with the caller's ring, and the taps in the caller's order ----
 
+// The order InTurn. The compiler multiplies the old samples a vector at a time, but mustn't do so with the last ones.
+template <class T>
+inline T inOneLane(const T* x, const T* taps, size_t count)
+{
+    T sum = 0;
+    size_t k = 0;
+    for (; k + 2 * recent < count; ++k) sum += load(x + k) * load(taps + (count - 1 - k));
+    for (; k < count; ++k) {
+        sum += load(x + k) * load(taps + (count - 1 - k));
+        asm("");
+    }
+    return sum;
+}
+
 inline Zel32f inFourLanes(const Zel32f* x, const Zel32f* taps, size_t count)
 {
     const auto fourTaps = [=](size_t k) { return reversed(loadVec(taps + (count - 4 - k))); };
@@ -141,7 +156,7 @@ inline Zel32f inFourLanes(const Zel32f* x, const Zel32f* taps, size_t count)
     for (; k < count % 4; ++k) sum += Float4{load(x + k) * load(taps + (count - 1 - k))};
     for (; k + 4 < count; k += 4) sum += loadVec(x + k) * fourTaps(k);
     sum += oneByOne<4>(x + k) * fourTaps(k);
-    return totals(sum, sum)[0];
+    return sumOfLanes(sum);
 }
 
 // The order TwoSums, with its two sums in one vector.
@@ -158,6 +173,20 @@ inline Zel64f inTwoLanes(const Data* x, const Zel64f* taps, size_t count)
         sum += Double2{first, Zel64f(load(x + k + 1))} * twoTaps(k);
     }
     return count % 2 ? sum[0] + sum[1] + load(x + count - 1) * load(taps) : sum[0] + sum[1];
+}
+
+// The same in single precision, with two terms of each sum at a time.
+inline Zel32f inTwoLanes(const Zel16s* x, const Zel32f* taps, size_t count)
+{
+    const auto term = [=](size_t k) { return load(x + k) * load(taps + (count - 1 - k)); };
+    Float4 sum{};
+    size_t k = 0;
+    for (; k + 4 + recent <= count; k += 4) {
+        const Float4 four = toFloats(loadQuad(x + k)) * reversed(loadVec(taps + (count - 4 - k)));
+        sum = sum + four + upperPair(four);
+    }
+    for (; k + 2 <= count; k += 2) sum += Float4{term(k), term(k + 1)};
+    return count % 2 ? sum[0] + sum[1] + term(k) : sum[0] + sum[1];
 }
 
 // Eight 16-bit numbers times 32-bit ones, by the low and the high halves of those.
@@ -205,11 +234,13 @@ inline SumOf<Tap> dotBackward(const Data* x, const Tap* taps, size_t count)
 {
     if constexpr (!isFloat<Tap>) {
         return wrappingDotBackward(x, taps, count);
-    } else if constexpr (std::is_same_v<Tap, Zel64f> && std::is_same_v<Order, TwoSums<>>) {
+    } else if constexpr (std::is_same_v<Order, TwoSums<>>) {
         return inTwoLanes(x, taps, count);
-    } else {
-        if constexpr (std::is_same_v<Tap, Zel32f> && isFloat<Data>)
+    } else if constexpr (parts<Tap> == 1) {
+        if constexpr (std::is_same_v<Tap, Zel32f>)
             if (count > 16) return inFourLanes(x, taps, count);
+        return inOneLane(x, taps, count);
+    } else {
         const auto tap = [last = taps + count - 1](size_t k) { return load(last - k); };
         return oneSum<Order>(count, tap, [=](size_t k) { return load(x + k); });
     }
