@@ -243,6 +243,7 @@ TEST(Fir, OnlySingleRateBlocksOfRealFloatsStopAtTheLargestOne)
 {
     const Pair& p = named(pairs, "64f_32f");
     EXPECT_TRUE(agree(Filter(p, {1}, {1e300}).block({1, -1}), {FLT_MAX, -FLT_MAX}));
+    EXPECT_TRUE(agree(Filter(p, {1}, {NAN}).block({-1}), {FLT_MAX}));
     EXPECT_TRUE(agree(Filter(p, {1}, {1e300}).oneByOne({1}), {INFINITY}));
     EXPECT_TRUE(agree(Filter(p, {1, 1, 0, 2, 0}, {1e300}).block({1, 1}), {INFINITY}));
     EXPECT_TRUE(agree(Filter(named(pairs, "64fc_32fc"), {1}, {1e300}).block({1}), {INFINITY}));
@@ -356,6 +357,23 @@ TEST(Fir, SingleSamplesKeepTheirBits)
                 ASSERT_EQ(y[m], Value(total(re), total(im))) << name << ", " << n << " taps";
             }
         }
+    }
+}
+
+// The ones are lost where they are added to 2^24 singly.
+TEST(Fir, SingleSamplesOf16BitsHaveOrdersOfTheirOwn)
+{
+    const double big = 1 << 24;
+    const Signal real = {big, 1, -big, 1}, complex = {big, -big, 0, 0, 1, 0, 1, 0};
+    const struct {
+        const char* name;
+        Signal oldestFirst;
+        double sum;
+    } cases[] = {{"_32f", real, 1}, {"32f_16s", real, 2}, {"_32fc", complex, 0}, {"32fc_16sc", complex, 2}};
+    for (const auto& c : cases) {
+        const size_t n = c.oldestFirst.size();
+        const Filter f(named(pairs, c.name), {int(n)}, reversed(c.oldestFirst));
+        EXPECT_EQ(f.oneByOne(Signal(n, 1)).back(), c.sum) << c.name;
     }
 }
 

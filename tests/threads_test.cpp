@@ -75,6 +75,12 @@ TEST(Threads, ShareFiltersWithoutHistory)
         zelsFIRFree_32f(state);
     }
 
+    ZelsFIRState_16s* integer;
+    ASSERT_EQ(zelsFIRMRStreamInitAlloc_16s(&integer, random<Zel16s>(70).data(), 70, -15, 3, 1, 2, 0, zelRoundModeNear),
+              zelOk);
+    expectShareable<Zel16s>([=](auto x, auto y) { return zelsFIR_16s_Sfs(x, y, 1001, integer, 1); });
+    zelsFIRFree_16s(integer);
+
     int specSize, bufSize;
     ASSERT_EQ(zelsFIRSRGetSize(70, zelDataType32f, &specSize, &bufSize), zelOk);
     std::vector<Zel8u> memory(specSize);
