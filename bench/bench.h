@@ -2,6 +2,7 @@
 // ratio counts.
 #pragma once
 
+#include <complex>
 #include <cstddef>
 #include <functional>
 #include <limits>
@@ -26,6 +27,11 @@ struct Suite {
 // Lengths that fit the first cache, the second one, and none.
 constexpr int lengths[] = {64, 4096, 4000000};
 
+template <class C>
+decltype(C::re) realPartOf(C);
+template <class T>
+T realPartOf(std::complex<T>);
+
 // n elements whose parts lie between lo and hi.
 template <class T>
 std::vector<T> ramp(size_t n, double lo, double hi)
@@ -34,7 +40,8 @@ std::vector<T> ramp(size_t n, double lo, double hi)
     if constexpr (std::is_arithmetic_v<T>) {
         for (size_t i = 0; i < n; ++i) v[i] = T(lo + (hi - lo) * double(i * 7919 % 10007) / 10007);
     } else {
-        const auto re = ramp<decltype(T::re)>(n, lo, hi), im = ramp<decltype(T::re)>(n, hi, lo);
+        using Part = decltype(realPartOf(T()));
+        const auto re = ramp<Part>(n, lo, hi), im = ramp<Part>(n, hi, lo);
         for (size_t i = 0; i < n; ++i) v[i] = {re[i], im[n - 1 - i]};
     }
     return v;
