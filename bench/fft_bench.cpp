@@ -1,6 +1,8 @@
 // Transforms of complex and real signals beside FFTW, which bench/fftw.sh builds for the same vectors of 16 bytes.
 #ifdef ZB_FFTW
 
+#include <algorithm>
+
 #include <fftw3.h>
 
 #include "bench/bench.h"
@@ -12,13 +14,16 @@ struct Arrays {
     size_t n;
     std::vector<T> src, ours, theirs;
     explicit Arrays(int order) : n(size_t(1) << order), src(2 * n + 2), ours(2 * n + 2), theirs(2 * n + 2) {}
+
+    // The array stays where it is: the plan holds its address.
+    void fill() { std::copy_n(zb::ramp<T>(src.size(), -1, 1).begin(), src.size(), src.begin()); }
 };
 
 // Both transform the same input, out of place. `plan` comes first: to make it, FFTW overwrites the arrays.
 #define ZB_RACE(NAME, TYPE, FORWARD, SRC, DST, FFTW, PLAN)                                                             \
     {                                                                                                                  \
         const auto plan = PLAN;                                                                                        \
-        a.src = zb::ramp<T>(a.src.size(), -1, 1);                                                                      \
+        a.fill();                                                                                                      \
         ZelsFFTSpec_##TYPE* spec;                                                                                      \
         zelsFFTInitAlloc_##TYPE(&spec, order, zelFftFlagNoDiv, zelHintNone);                                           \
         int size;                                                                                                      \

@@ -33,9 +33,9 @@ void compareDct(const char* name, int n, fftwf_r2r_kind kind, ZelStatus (*initAl
 
 zb::Suite dct("dct", [] {
     for (int n : {8, 16, 32, 64, 128, 256, 512, 1024, 2048, 4096, 8192, 16384, 12, 30, 40, 480, 1000, 1001}) {
-        compareDct("FFT: DCT forward 32f / FFTW", n, FFTW_REDFT10, zelsDCTFwdInitAlloc_32f, zelsDCTFwdGetBufSize_32f,
+        compareDct("DCT forward 32f / FFTW", n, FFTW_REDFT10, zelsDCTFwdInitAlloc_32f, zelsDCTFwdGetBufSize_32f,
                    zelsDCTFwd_32f, zelsDCTFwdFree_32f);
-        compareDct("FFT: DCT inverse 32f / FFTW", n, FFTW_REDFT01, zelsDCTInvInitAlloc_32f, zelsDCTInvGetBufSize_32f,
+        compareDct("DCT inverse 32f / FFTW", n, FFTW_REDFT01, zelsDCTInvInitAlloc_32f, zelsDCTInvGetBufSize_32f,
                    zelsDCTInv_32f, zelsDCTInvFree_32f);
     }
 });
@@ -51,7 +51,7 @@ void compareHilbert(int n)
     ZelsHilbertSpec_32f32fc* spec;
     zelsHilbertInitAlloc_32f32fc(&spec, n, zelHintNone);
     zb::compare(
-        "FFT: Hilbert 32f / FFTW", src.size(), [&] { zelsHilbert_32f32fc(src.data(), dst.data(), spec); },
+        "Hilbert 32f / FFTW", src.size(), [&] { zelsHilbert_32f32fc(src.data(), dst.data(), spec); },
         [&] {
             fftwf_execute(forward);
             const float share = 1.0f / float(n);
