@@ -89,17 +89,12 @@ inline Int4 shiftedUp(Int4 x, int s)
         return Int4(_mm_unpacklo_epi16(__m128i{}, _mm_packs_epi32(__m128i(x), __m128i(x)))) >> (16 - up);
 }
 
-// x * 2^-s for s from 1 to the width less 1.
-template <class X>
-inline X rounded(X x, int s)
+// x * 2^-s for s from 1 to 31.
+inline Int4 rounded(Int4 x, int s)
 {
-    using W = std::conditional_t<sizeof(X) == 16, int32_t, X>;
-    const W half = W(1) << (s - 1), rest = half | (half - 1);
-    const X floor = x >> s;
-    if constexpr (sizeof(X) == 16)
-        return floor - ((x & rest) > half - (floor & 1)); // a true lane is -1
-    else
-        return floor + ((x & rest) > half - (floor & 1));
+    const int32_t half = 1 << (s - 1), rest = half | (half - 1);
+    const Int4 floor = x >> s;
+    return floor - ((x & rest) > half - (floor & 1)); // a true lane is -1
 }
 
 template <class T>
@@ -115,10 +110,6 @@ inline auto toLong(T x)
 template <class D, class Op, class... S>
 inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
 {
-    constexpr int64_t lo = std::numeric_limits<Part<D>>::min(), hi = std::numeric_limits<Part<D>>::max();
-    const auto inRange = [](int64_t x, int64_t unit = 1) {
-        return x < lo * unit ? lo * unit : x > hi * unit ? hi * unit : x;
-    };
     const auto run = [=](auto scale) {
         if constexpr (std::is_base_of_v<OnComplex, Op>)
             for (size_t i = 0; i < n; ++i) {
@@ -129,15 +120,17 @@ inline void mapLong(D* dst, size_t n, int scaleFactor, Op op, S... src)
             for (size_t i = 0; i < n * parts<D>; ++i)
                 store(realParts(dst) + i, Part<D>(scale(op(toLong(at(realParts(src), i))...))));
     };
-    if (scaleFactor > 32)
-        run([=](int64_t x) { return rounded(x, scaleFactor); });
-    else if (scaleFactor > 0)
-        run([=, unit = int64_t(1) << scaleFactor](int64_t x) {
-            x = inRange(x, unit); // leaves room for the sum
+    // For the usual factors it saves a fifth of the time to limit first, which leaves room to round by a sum.
+    if (scaleFactor > 0 && scaleFactor <= 32) {
+        using Limits = std::numeric_limits<Part<D>>;
+        const int64_t unit = int64_t(1) << scaleFactor, lo = Limits::min() * unit, hi = Limits::max() * unit;
+        run([=](int64_t x) {
+            x = x < lo ? lo : x > hi ? hi : x;
             return (x + unit / 2 - 1 + ((x >> scaleFactor) & 1)) >> scaleFactor;
         });
-    else
-        run([=, up = int64_t(1) << -std::max(scaleFactor, -32)](int64_t x) { return inRange(inRange(x) * up); });
+    } else {
+        run([=](int64_t x) { return scaled<Part<D>>(x, scaleFactor); });
+    }
 }
 
 // dst[i] = op(src[i]...) * 2^-scaleFactor, rounded and limited. op is a generic function object that takes and gives W,
