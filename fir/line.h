@@ -1,8 +1,8 @@
 // What every filter with a history does: put the new samples in a line behind the old ones, and filter that.
 #pragma once
 
+#include "fir/output.h"
 #include "fir/record.h"
-#include "fir/stages.h"
 
 namespace zel::fir {
 

@@ -1,5 +1,5 @@
 // The Kaiser window: I0(alpha * sqrt(n * (len - 1 - n))) / I0(beta), with beta = |alpha| * (len - 1) / 2.
-#include "gen/mirror.h"
+#include "gen/weigh.h"
 #include "zelsp/window.h"
 
 namespace zel {

@@ -1,7 +1,7 @@
 // The Bartlett window and the windows made of cosines: Hamming, Hann and Blackman.
 #include <algorithm>
 
-#include "gen/mirror.h"
+#include "gen/weigh.h"
 #include "zelsp/window.h"
 
 namespace zel {

@@ -1,4 +1,4 @@
-// The way of samples into the type that a filter computes in, and of its sums into the type of the data.
+// How the sums of a filter become its output: rounded, scaled and stored in the type of the data.
 #pragma once
 
 #include <iterator>

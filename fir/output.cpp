@@ -1,5 +1,5 @@
 // Whole runs of sums into the type of the data.
-#include "fir/stages.h"
+#include "fir/output.h"
 
 #include "frame/variants.h"
 
