@@ -140,7 +140,7 @@ ZelStatus zelsDivCRev_16u_I(Zel16u val, Zel16u* pSrcDst, int len)
 }
 
 template <class T>
-static ZelStatus rounded(const T* src1, const T* src2, T* dst, int len, int mode, int scaleFactor)
+static ZelStatus divideInMode(const T* src1, const T* src2, T* dst, int len, int mode, int scaleFactor)
 {
     if (ZelStatus status = check(len, src1, src2, dst)) return status;
     const MxcsrScope nearest(roundNear);
@@ -163,11 +163,11 @@ static ZelStatus rounded(const T* src1, const T* src2, T* dst, int len, int mode
 #define ROUNDED(name, inPlace, T)                                                                                      \
     ZelStatus name(const T* pSrc1, const T* pSrc2, T* pDst, int len, int rndMode, int scaleFactor)                     \
     {                                                                                                                  \
-        return rounded(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor);                                                 \
+        return divideInMode(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor);                                            \
     }                                                                                                                  \
     ZelStatus inPlace(const T* pSrc, T* pSrcDst, int len, int rndMode, int scaleFactor)                                \
     {                                                                                                                  \
-        return rounded(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor);                                             \
+        return divideInMode(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor);                                        \
     }
 ROUNDED(zelsDiv_Round_8u_Sfs, zelsDiv_Round_8u_ISfs, Zel8u)
 ROUNDED(zelsDiv_Round_16s_Sfs, zelsDiv_Round_16s_ISfs, Zel16s)

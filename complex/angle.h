@@ -1,11 +1,7 @@
 // What phases and polar forms have in common.
 #pragma once
 
-#include <math.h>
-
-#include <algorithm>
-#include <limits>
-
+#include "simd/round.h"
 #include "vmath/arctangent.h"
 
 namespace zel {
@@ -31,14 +27,6 @@ inline V angle(V x, V y)
     };
     a = left(x) ? pi<T> - a : a;
     return V(Bits<T>(a) | (Bits<T>(y) & sign));
-}
-
-// To the nearest integer, halves away from zero, limited to the range of D.
-template <class D, class T>
-inline D halfAway(T x)
-{
-    using Limits = std::numeric_limits<D>;
-    return D(std::clamp(x + copysign(T(0.5), x), T(Limits::min()), T(Limits::max())));
 }
 
 } // namespace zel

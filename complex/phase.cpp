@@ -108,10 +108,7 @@ static void scaledPhase(Zel16s* dst, size_t n, int scaleFactor, Re re, Im im)
     if (scaleFactor == 0) return phaseGroups(dst, n, 1, coarsePhase, re, im);
     const float scale = float(powerOfTwo(-std::max(scaleFactor, -30)));
     const auto nearest = [=](Int4 x, Int4 y) { return toInts(angle16(x, y) * scale); };
-    const auto halvesAway = [=](Int4 x, Int4 y) {
-        const Float4 a = angle16(x, y) * scale;
-        return cutToInts(limited<Zel16s>(a < 0 ? a - 0.5f : a + 0.5f));
-    };
+    const auto halvesAway = [=](Int4 x, Int4 y) { return cutToInts(limited<Zel16s>(plusHalf(angle16(x, y) * scale))); };
     scaleFactor < -28 ? mapQuads(dst, n, halvesAway, re, im) : mapQuads(dst, n, nearest, re, im);
 }
 template <class Re, class Im>
@@ -120,7 +117,7 @@ static void scaledPhase(Zel32s* dst, size_t n, int scaleFactor, Re re, Im im)
     if (scaleFactor > 1) return zeroBytes(dst, n * sizeof *dst);
     if (scaleFactor == 0) return phaseGroups(dst, n, 1, coarsePhase, re, im);
     const double scale = powerOfTwo(-std::max(scaleFactor, -64));
-    const auto halvesAway = [=](double x, double y) { return halfAway<Zel32s>(atan2(y, x) * scale); };
+    const auto halvesAway = [=](double x, double y) { return roundedAway<Zel32s>(atan2(y, x) * scale); };
     if (scaleFactor < -20) return map(dst, n, halvesAway, re, im);
     const auto op = [=](Int4 re, Int4 im) {
         const Double4 x = toDoubles(re), y = toDoubles(im);

@@ -92,8 +92,8 @@ static void storeComplex(Zel16sc* p, Float4 re, Float4 im)
 static void storeComplex(Zel32sc* p, Double2 re, Double2 im)
 {
     // -2^31 times a cosine of -1 is out of range.
-    const auto rounded = [](Double2 x) { return _mm_cvtpd_epi32(_mm_min_pd(x, _mm_set1_pd(2147483647))); };
-    storeVec(realParts(p), Int4(_mm_unpacklo_epi32(rounded(re), rounded(im))));
+    const Double2 most = splat(double(INT32_MAX));
+    storeVec(realParts(p), firstPairs(toInts(smaller(re, most)), toInts(smaller(im, most))));
 }
 
 namespace {
@@ -173,7 +173,7 @@ ZelStatus zelsPolarToCart_16sc_Sfs(const Zel16s* pSrcMagn, const Zel16s* pSrcPha
     const double magnUnit = unit(magnScaleFactor), phaseUnit = unit(phaseScaleFactor);
     const auto rotated = [=](Zel16s magn, Zel16s phase) {
         const double m = magn * magnUnit, x = phase * phaseUnit;
-        return Zel16sc{halfAway<Zel16s>(m * cos(x)), halfAway<Zel16s>(m * sin(x))};
+        return Zel16sc{roundedAway<Zel16s>(m * cos(x)), roundedAway<Zel16s>(m * sin(x))};
     };
     map(pDst, size_t(len), rotated, pSrcMagn, pSrcPhase);
     return zelOk;

@@ -3,7 +3,7 @@
 #include "frame/forms.h"
 
 #include "convert/half.h"
-#include "simd/lanes.h"
+#include "simd/round.h"
 #include "simd/scale.h"
 
 namespace zel {
@@ -47,7 +47,7 @@ private:
         // What is too small gives the minimum of 32 bits, which most types saturate when they are written.
         if (!saturates) y = larger(y, least);
 
-        if (mode == zelRoundModeHalfAway) y += V((Int4(y) & Int4(-V{})) | Int4(V{} + T(0.5)));
+        if (mode == zelRoundModeHalfAway) y = plusHalf(y);
         const Int4 i = mode == zelRoundModeNear ? toInts(y) : cutToInts(y);
         // 2^31 - 1 isn't a float: what reaches 2^31 has become the minimum.
         return is32s && sizeof(T) == 4 ? i ^ (Int4(y) > 0x4EFFFFFF) : i;

@@ -6,6 +6,7 @@
 #include "fir/lms.h"
 #include "frame/forms.h"
 #include "simd/fold.h"
+#include "simd/round.h"
 
 namespace zel {
 namespace {
@@ -80,7 +81,7 @@ void steps(Zel32s* taps, size_t n, const Zel16s* window, const Zel16s* ref, Zel1
         energy += x * x;
     }
     const double y = sum / 32768;
-    store(dst, Zel16s(_mm_cvtsd_si32(Double2{std::clamp(y, -32768., 32767.)})));
+    store(dst, roundedAsSet<Zel16s>(y));
     if (energy == 0) return;
     const double gain = (mu * (load(ref) - y)) * (1 / energy);
     const auto adapted = [=](Int4 t, Int4 x) { return toInts(limited<Zel32s>(toDoubles(t) + toDoubles(x) * gain)); };

@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "fir/pairs.h"
-#include "simd/lanes.h"
+#include "simd/round.h"
 #include "simd/scale.h"
 
 namespace zel::fir {
@@ -57,18 +57,15 @@ inline void withFinish(Output out, Use use)
             use([=](Int4 x) { return shiftedUp<D>(x, s); });
         else if (out.finish == Finish::down)
             use([=](Int4 x) { return x >> s; });
-        else if (out.finish == Finish::halfAway) // a true lane is -1
-            use([=, below = (1 << (s - 1)) - 1](Int4 x) {
-                return (x >> s) - ((x & (2 * below + 1)) > below - (x >> 31));
-            });
+        else if (out.finish == Finish::halfAway)
+            use([=](Int4 x) { return shiftedDown<Round::halfAway>(x, s); });
         else
-            use([=](Int4 x) { return rounded(x, s); });
+            use([=](Int4 x) { return shiftedDown<Round::halfEven>(x, s); });
     } else if constexpr (std::is_same_v<D, Zel32f>) {
         use([](Double4 x) { return Int4(toFloats(x)); });
     } else if (out.finish == Finish::halfAway) {
         const auto away = [scale = Scale<Zel64f>(s)](Double2 x) {
-            x = scale(Double2(Int4(x) & Int4(x == x)));
-            x += Double2((Int4(x) & Int4(-Double2{})) | Int4(Double2{} + 0.5));
+            x = plusHalf(scale(Double2(Int4(x) & Int4(x == x))));
             return cutToInts(smaller(x, Double2{} + std::numeric_limits<D>::max()));
         };
         const auto both = [=](Double4 x) { return firstTwo(away(x.low), away(x.high)); };

@@ -7,7 +7,7 @@
 #include <algorithm>
 
 #include "fir/pairs.h"
-#include "simd/map.h"
+#include "simd/round.h"
 
 namespace zel::fir {
 
@@ -37,7 +37,7 @@ public:
     {
         if constexpr (std::is_same_v<Given, Zel32f>) {
             const double x = tap * multiplier;
-            return Zel16s(x != x ? 0 : int(std::clamp(x + copysign(0.5, x), -32767.0, 32767.0)) >> shift);
+            return Zel16s(x != x ? 0 : int(std::clamp(plusHalf(x), -32767.0, 32767.0)) >> shift);
         } else {
             return Zel16s(tap >> shift);
         }

@@ -6,7 +6,7 @@
 #include <algorithm>
 
 #include "simd/fold.h"
-#include "simd/lanes.h"
+#include "simd/round.h"
 
 namespace zel::resample {
 
@@ -61,9 +61,6 @@ private:
 
 inline bool isTime(double time) { return time > INT32_MIN - 1.0 && time < INT32_MAX + 1.0; }
 
-// Halves go away from zero. For numbers within 32 bits.
-inline int rounded(double x) { return int(x + copysign(0.5, x)); }
-
 // Sums are collected and then finished together, four at a time. One copy of that code serves all kernels.
 constexpr int batchLen = 64;
 
@@ -74,10 +71,7 @@ __attribute__((noinline)) inline void storeOutputs(const double* sums, int count
 }
 __attribute__((noinline)) inline void storeOutputs(const double* sums, int count, double gain, Zel16s* dst)
 {
-    const auto plusHalf = [](Double2 y) { return y + flipSign(splat(0.5), Bits<double>(y) & INT64_MIN); };
-    const auto output = [=](Double4 sum) {
-        return cutToInts(limited<Zel16s>(Double4{plusHalf(sum.low * gain), plusHalf(sum.high * gain)}));
-    };
+    const auto output = [=](Double4 sum) { return cutToInts(limited<Zel16s>(plusHalf(sum * gain))); };
     mapQuads(dst, size_t(count), output, sums);
 }
 

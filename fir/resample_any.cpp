@@ -62,7 +62,7 @@ ZelStatus makeState(float window, int spacing, float cutoff, float alpha, void* 
     }
     constexpr double largestShortTap = 16383;
     for (int i = 0; i < points; ++i)
-        taps[i] = shortTaps ? double(rounded(taps[i] * (largestShortTap / largest))) : double(float(taps[i]));
+        taps[i] = shortTaps ? roundedAway<int>(taps[i] * (largestShortTap / largest)) : double(float(taps[i]));
     taps[points] = taps[points - 1];
     const float tapScale = shortTaps ? float(largest / largestShortTap) : 1;
     store(static_cast<Header*>(state), {spacing, points, tapScale, offsetOf(state, taps)});

@@ -76,7 +76,7 @@ void design(const Plan& plan, float cutoff, float alpha, Tap* rows)
     const double gain = filter.unitGain(spacing, half * phases, edgeCounts ? filter(plan.halfWidth) : 0);
     const auto tapAt = [&](int distance) {
         const double value = filter(distance) * gain;
-        return std::is_integral_v<Tap> ? Tap(rounded(value * tapUnit)) : Tap(value);
+        return std::is_integral_v<Tap> ? Tap(roundedAway<int>(value * tapUnit)) : Tap(value);
     };
 
     zeroBytes(rows, size_t(phases) * rowStep * sizeof(Tap));
@@ -264,7 +264,7 @@ D convertTap(S tap)
     else if constexpr (std::is_integral_v<S>)
         return tap / tapUnit;
     else
-        return D(rounded(std::clamp(tap * tapUnit, -32768.f, 32767.f)));
+        return tap != tap ? 0 : roundedAway<D>(double(tap * tapUnit));
 }
 
 template <class S, class D>

@@ -15,7 +15,8 @@ using Limits = std::numeric_limits<T>;
 
 // ---- ramps: each element from its index, in single precision ----
 
-// To the nearest integers in the range of T, halves away from zero.
+// To the nearest integers in the range of T, halves away from zero. Exactly so, which with plusHalf() it would not be
+// for the last float below 1/2 and for odd numbers from 2^23 on.
 template <class T>
 Int4 roundedAwayQuad(Float4 x)
 {

@@ -69,7 +69,7 @@ Source uniformDirect(T* dst, size_t n, T low, T high, Zel32u seed)
     Uniform uniform(low, high, seed);
     size_t i = 0;
     if constexpr (std::is_integral_v<T>) // whole pairs are rounded; only an odd last value is cut
-        for (; i < n - n % 2; ++i) store(dst + i, rounded<T>(uniform.next()));
+        for (; i < n - n % 2; ++i) store(dst + i, roundedAsSet<T>(uniform.next()));
     uniform.fill(dst + i, n - i);
     return uniform.source;
 }

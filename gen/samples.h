@@ -4,7 +4,7 @@
 #include <math.h>
 
 #include "frame/forms.h"
-#include "simd/lanes.h"
+#include "simd/round.h"
 
 namespace zel::gen {
 
@@ -25,40 +25,6 @@ inline Four<R> four(const R* x)
     return loadAs<Four<R>>(x);
 }
 
-// x within the range of the integer type T. No number counts as the lowest one.
-template <class T, class R>
-inline R saturated(R x)
-{
-    static_assert(sizeof(T) < sizeof(R), "the limits must be exact");
-    constexpr R lowest = std::numeric_limits<T>::min(), highest = std::numeric_limits<T>::max();
-    x = x > lowest ? x : lowest;
-    return x < highest ? x : highest;
-}
-
-// x as an element. An integer is saturated, and cut toward zero...
-template <class T, class R>
-inline T truncated(R x)
-{
-    if constexpr (std::is_integral_v<T>) x = saturated<T>(x);
-    return T(x);
-}
-
-// ...or rounded to the nearest one, halves away from zero...
-template <class T, class R>
-inline T roundedAway(R x)
-{
-    if constexpr (std::is_integral_v<T>) x += R(copysign(0.5, x));
-    return truncated<T>(x);
-}
-
-// ...or rounded as the processor is set to.
-template <class T>
-inline T rounded(double x)
-{
-    if constexpr (std::is_integral_v<T>) return T(_mm_cvtsd_si32(splat(saturated<T>(x))));
-    return T(x);
-}
-
 // Writes two elements, as truncated() makes them.
 inline void storeTwo(Zel64f* p, Double2 x) { storeVec(p, x); }
 inline void storeTwo(Zel32f* p, Double2 x) { storeBytes<8>(p, __m128i(_mm_cvtpd_ps(x))); }
@@ -68,7 +34,7 @@ inline void storeTwo(Zel16s* p, Double2 x)
     storeBytes<4>(p, pack<Zel16s>(cut, cut));
 }
 
-// Writes four elements, as rounded() makes them.
+// Writes four elements, as roundedAsSet() makes them.
 template <class T>
 inline void storeFour(T* p, Float4 x)
 {

@@ -61,7 +61,7 @@ inline void weighOne(const T* src, T* dst, double w, bool inSingle)
 {
     for (int k = 0; k < parts<T>; ++k) {
         const double product = load(realParts(src) + k) * w;
-        store(realParts(dst) + k, rounded<Part<T>>(inSingle ? float(product) : product));
+        store(realParts(dst) + k, roundedAsSet<Part<T>>(inSingle ? float(product) : product));
     }
 }
 

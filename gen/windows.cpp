@@ -294,7 +294,7 @@ ZelStatus zelsWinBlackmanQ15_16s_ISfs(Zel16s* pSrcDst, int len, Zel32s alphaQ15,
         store(centre, roundedAway<Zel16s>(load(centre) * factor));
         return clearEnds(pSrcDst, len);
     }
-    if (len % 2) store(centre, rounded<Zel16s>(load(centre) * float(factor)));
+    if (len % 2) store(centre, roundedAsSet<Zel16s>(load(centre) * float(factor)));
     return cosineWindow(pSrcDst, pSrcDst, len, ScaledBlackman{{float(fromQ15(alphaQ15))}, float(factor)});
 }
 

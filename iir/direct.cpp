@@ -3,6 +3,7 @@
 
 #include "frame/forms.h"
 #include "iir/balanced.h"
+#include "simd/round.h"
 
 namespace zel {
 using namespace iir;
@@ -53,10 +54,7 @@ ZelStatus filterOne(Zel32s x, Zel16s* dst, const Zel16s* pTaps, int order, int c
 // What 1 is in the taps and in the delay line. Its reciprocal is a normal number too.
 float unitOf(IntegerTaps taps) { return float(powerOfTwo(std::min(taps.scaleWord(), 126))); }
 
-// Toward zero; not a number gives INT32_MIN.
-Zel32s truncated(double x) { return x >= INT32_MAX ? INT32_MAX : x > INT32_MIN ? Zel32s(x) : INT32_MIN; }
-// Halves away from zero; not a number gives 0.
-Zel32s nearest(double x) { return x > 0 ? truncated(x + 0.5) : x < 0 ? truncated(x - 0.5) : 0; }
+Zel32s nearestOrZero(double x) { return x != x ? 0 : roundedAway<Zel32s>(x); }
 
 // Filters through a state that lives for the call. It holds one filter of that order, or `count` sections.
 ZelStatus filterBlock(const Zel16s* src, Zel16s* dst, int len, const Zel16s* pTaps, Form form, int order, int count,
@@ -90,7 +88,7 @@ ZelStatus filterBlock(const Zel16s* src, Zel16s* dst, int len, const Zel16s* pTa
     for (int k = 0; k < count; ++k) {
         const float unit = unitOf({pTaps + 6 * k, order});
         for (int i = k * order; i < (k + 1) * order; ++i)
-            store(pDelay + i, (arbitrary ? nearest : truncated)(delay[i] * unit));
+            store(pDelay + i, (arbitrary ? nearestOrZero : truncated<Zel32s, double>)(delay[i] * unit));
     }
     return zelOk;
 }

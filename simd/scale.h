@@ -90,11 +90,14 @@ inline Int4 shiftedUp(Int4 x, int s)
 }
 
 // x * 2^-s for s from 1 to 31.
-inline Int4 rounded(Int4 x, int s)
+template <Round mode>
+inline Int4 shiftedDown(Int4 x, int s)
 {
+    static_assert(mode == Round::halfEven || mode == Round::halfAway);
     const int32_t half = 1 << (s - 1), rest = half | (half - 1);
     const Int4 floor = x >> s;
-    return floor - ((x & rest) > half - (floor & 1)); // a true lane is -1
+    const Int4 mostThatStays = mode == Round::halfEven ? half - (floor & 1) : half - 1 - (x >> 31);
+    return floor - ((x & rest) > mostThatStays); // a true lane is -1
 }
 
 template <class T>
@@ -164,7 +167,7 @@ inline void mapScaled(D* dst, size_t n, int scaleFactor, Op op, S... src)
         else if (s < 0)
             run([=](auto... x) { return shiftedUp<R>(op(x...), s); });
         else
-            run([=](auto... x) { return rounded(op(x...), s); });
+            run([=](auto... x) { return shiftedDown<Round::halfEven>(op(x...), s); });
     } else if constexpr (std::is_same_v<W, unsigned>) {
         static_assert(sizeof(R) <= 2);
         // From 2^31 on they are out of range, whatever they are.

@@ -113,7 +113,7 @@ public:
     Unbounded operator/(Unbounded b) const { return {fraction / b.fraction, exponent - b.exponent}; }
     bool operator<(Unbounded b) const { return over(b.exponent) < b.fraction; }
     bool operator>=(Unbounded b) const { return over(b.exponent) >= b.fraction; }
-    T rounded() const { return exponent < -endless / 2 ? fraction * 0 : over(0); } // 0, also when rounding up
+    T value() const { return exponent < -endless / 2 ? fraction * 0 : over(0); } // 0, also when rounding up
 
 private:
     static constexpr int endless = 1 << 20; // the exponent of an infinity

@@ -70,7 +70,7 @@ C scaledTo(C z, T level)
         return {z.re * factor, z.im * factor};
     }
     const U divisor = size();
-    return {(U(z.re) / divisor * level).rounded(), (U(z.im) / divisor * level).rounded()};
+    return {(U(z.re) / divisor * level).value(), (U(z.im) / divisor * level).value()};
 }
 
 template <Side side, class C, class T>

@@ -47,7 +47,7 @@ C inverted(C z, T level, bool& metZero)
     }
     using U = Unbounded<T>;
     const U size = U::magnitude(z.re, z.im), divisor = size * (size < level ? level : size);
-    return {(U(z.re) / divisor).rounded(), (U(negated(z.im, level)) / divisor).rounded()};
+    return {(U(z.re) / divisor).value(), (U(negated(z.im, level)) / divisor).value()};
 }
 
 template <class C>

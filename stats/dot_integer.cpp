@@ -96,7 +96,7 @@ static ZelStatus scaledDot(const X* x, const Y* y, int len, R* result, int scale
     } else {
         const MxcsrScope nearest(roundNear);
         const Double2 dot = doubleDot(x, y, size_t(len)) * powerOfTwo(-std::clamp(scaleFactor, -31, 93));
-        return deliver(result, firstOf<R>(Int4{toInteger<Zel32s>(dot[0]), toInteger<Zel32s>(dot[1])}));
+        return deliver(result, firstOf<R>(Int4{roundedAsSet<Zel32s>(dot[0]), roundedAsSet<Zel32s>(dot[1])}));
     }
 }
 #define SCALED_DOT(name, X, Y, R)                                                                                      \

@@ -3,6 +3,7 @@
 
 #include <limits>
 
+#include "simd/round.h"
 #include "stats/reduce.h"
 
 namespace zel::stats {
@@ -91,12 +92,5 @@ inline X withinRange(X x)
 
 // 2^-scaleFactor. Beyond the limits every sum has long since saturated or vanished.
 inline double scaleOf(int scaleFactor) { return powerOfTwo(-std::clamp(scaleFactor, -200, 200)); }
-
-// x as an R of up to 32 bits, rounded in the thread's direction.
-template <class R>
-inline R toInteger(double x)
-{
-    return R(_mm_cvtsd_si32(_mm_set_sd(withinRange<R>(x))));
-}
 
 } // namespace zel::stats

@@ -168,7 +168,7 @@ template <class T, class R>
 ZelStatus scaledSum(const T* x, int len, R* result, int scaleFactor, int divisor)
 {
     if (ZelStatus status = check(len, x, result)) return status;
-    const auto scale = [=](int64_t sum) { return toInteger<Part<R>>(double(sum) * scaleOf(scaleFactor) / divisor); };
+    const auto scale = [=](int64_t sum) { return roundedAsSet<Part<R>>(double(sum) * scaleOf(scaleFactor) / divisor); };
     return deliver(result, byParts<R>(sumOf(x, size_t(len)), scale));
 }
 
