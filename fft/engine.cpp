@@ -119,9 +119,9 @@ inline Vec<T> timesMinusI(Vec<T> z)
     using Bits = Vec<std::conditional_t<sizeof(T) == 4, Zel32s, Zel64s>>;
     constexpr T re = Swap ? T(-0.0) : T(0), im = Swap ? T(0) : T(-0.0);
     if constexpr (lanes<T> == 4)
-        return Vec<T>(Bits(__builtin_shufflevector(z, z, 1, 0, 3, 2)) ^ Bits(Vec<T>{re, im, re, im}));
+        return Vec<T>(Bits(shuffle<1, 0, 3, 2>(z)) ^ Bits(Vec<T>{re, im, re, im}));
     else
-        return Vec<T>(Bits(__builtin_shufflevector(z, z, 1, 0)) ^ Bits(Vec<T>{re, im}));
+        return Vec<T>(Bits(shuffle<1, 0>(z)) ^ Bits(Vec<T>{re, im}));
 }
 
 template <bool Swap, class T>

@@ -24,7 +24,7 @@ inline Points<T> loadReversed(const T* p)
 {
     const Vec<T> a = loadVec(p), b = loadVec(p + lanes<T>);
     if constexpr (lanes<T> == 4)
-        return {__builtin_shufflevector(b, a, 2, 0, 6, 4), __builtin_shufflevector(b, a, 3, 1, 7, 5)};
+        return {shuffle<2, 0, 6, 4>(b, a), shuffle<3, 1, 7, 5>(b, a)};
     else
         return unzip<T>(b, a);
 }
@@ -32,8 +32,8 @@ template <class T>
 inline void storeReversed(T* p, Points<T> x)
 {
     if constexpr (lanes<T> == 4) {
-        storeVec(p, Vec<T>(__builtin_shufflevector(x.re, x.im, 3, 7, 2, 6)));
-        storeVec(p + 4, Vec<T>(__builtin_shufflevector(x.re, x.im, 1, 5, 0, 4)));
+        storeVec(p, shuffle<3, 7, 2, 6>(x.re, x.im));
+        storeVec(p + 4, shuffle<1, 5, 0, 4>(x.re, x.im));
     } else {
         const Points<T> y = zip<T>(x.re, x.im);
         storeVec(p, y.im);

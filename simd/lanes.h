@@ -80,9 +80,25 @@ inline V everySecond(V a, V b)
     return k ? lastPairs(a, b) : firstPairs(a, b);
 }
 
+// The lanes with these numbers; those of b count on behind those of a.
+template <int... lane, class V>
+ZEL_INLINE V shuffle(V a, V b)
+{
+#ifdef __clang__
+    return __builtin_shufflevector(a, b, lane...);
+#else // which g++ has only from version 12 on
+    return __builtin_shuffle(a, b, Bits<std::decay_t<decltype(a[0])>>{lane...});
+#endif
+}
+template <int... lane, class V>
+ZEL_INLINE V shuffle(V a)
+{
+    return shuffle<lane...>(a, a);
+}
+
 // The lanes in the opposite order.
-inline Vec<float> reversed(Vec<float> x) { return __builtin_shufflevector(x, x, 3, 2, 1, 0); }
-inline Vec<double> reversed(Vec<double> x) { return __builtin_shufflevector(x, x, 1, 0); }
+inline Vec<float> reversed(Vec<float> x) { return shuffle<3, 2, 1, 0>(x); }
+inline Vec<double> reversed(Vec<double> x) { return shuffle<1, 0>(x); }
 
 // The lanes of a vector as numbers, read from memory. To get them out of a register costs more, and gcc does that with
 // an instruction that waits for the result of an older one.

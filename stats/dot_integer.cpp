@@ -30,7 +30,7 @@ __attribute__((noinline)) Zel64sc exactDot(const Zel16sc* x, const Zel16sc* y, s
 {
     const auto terms = [=](auto read) {
         const Short8 ab = read(x), cd = read(y);
-        const Short8 dc = __builtin_shufflevector(cd, cd, 1, 0, 3, 2, 5, 4, 7, 6);
+        const Short8 dc = shuffle<1, 0, 3, 2, 5, 4, 7, 6>(cd);
         // -d may not fit 16 bits, so ac - bd is formed as ac + b * ~d + b.
         const UInt4 re = UInt4(pairProducts(ab, cd ^ Short8{0, -1, 0, -1, 0, -1, 0, -1})) + UInt4(Int4(ab) >> 16);
         return Both{re, UInt4(pairProducts(ab, dc))};

@@ -84,7 +84,7 @@ Found<T> locate(Vec<T> value, const T* x, size_t begin, size_t end)
     const Int4 bits = Int4(Repeater{0}(&wanted));
     const auto sameBits = [=](auto read) {
         const Int4 same = Int4(read(x)) == bits;
-        return sizeof(T) == 4 ? same : same & __builtin_shufflevector(same, same, 1, 0, 3, 2);
+        return sizeof(T) == 4 ? same : same & shuffle<1, 0, 3, 2>(same);
     };
     size_t i = firstMatch<lanes<T>>(sameBits, end, begin);
     if (i == end) i = firstEqual<lanes<T>>(elements(x), wanted, end - 1, begin); // else it is the last

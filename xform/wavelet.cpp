@@ -50,7 +50,7 @@ inline void decimateBlock(const float* x, const float* taps, size_t len, float* 
         Float4 even = everySecond<0>(sums[2 * q], sums[2 * q + 1]);
         if (len % 2) { // without a look at the sample behind the last window
             const float* last = x + 8 * q + len - 1;
-            even += Float4(__builtin_shufflevector(loadVec(last), loadVec(last + 3), 0, 2, 5, 7)) * taps[len - 1];
+            even += shuffle<0, 2, 5, 7>(loadVec(last), loadVec(last + 3)) * taps[len - 1];
         }
         storeVec(y + 4 * q, even + everySecond<1>(sums[2 * q], sums[2 * q + 1]));
     }
