@@ -1,4 +1,8 @@
-// What all implementations of the vector functions share.
+// What all implementations of the vector functions of vmath/vmath.h share.
+//
+// Who calls them: the exports of vmath/exp.cpp call vmExp_32f and vmExp_64f, those of vmath/ln.cpp vmLn_32f. No export
+// calls the sines and cosines, since the FFT's tables are made by angle addition in double precision. They, and the
+// implementations that the entries pass over, run only in tests and benchmarks.
 #pragma once
 
 #include "simd/fpenv.h"

@@ -91,6 +91,10 @@ ZelStatus zelsTriangleFree(ZelsTriangleState_16s* pState);
  *
  * The same seed gives the same values. They are good for signals, not for secrets. No parameter is refused.
  *
+ * Small or neighbouring seeds give biased first values: over the seeds 0 to 999, the first Gaussian value has the mean
+ * -0.68 and the deviation 0.38, in place of 0 and 1. Scatter your seeds over all 32 bits, or drop the first few dozen
+ * values of each stream.
+ *
  * A Direct function starts from *pSeed, and leaves a new seed there. That one doesn't continue the stream, and from
  * call to call such seeds soon fall into a short cycle: of some ten thousand calls as a rule, and of a few hundred to a
  * few thousand at len 4. Use a state for a long stream. */
