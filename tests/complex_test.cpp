@@ -401,12 +401,15 @@ TEST(Complex, ScaledPhase)
         SCOPED_TRACE(testing::Message() << c.re << ", " << c.im << " with " << c.scaleFactor);
         const std::vector<Zel16sc> small(5, {Zel16s(c.re), Zel16s(c.im)});
         const std::vector<Zel32sc> large(5, {c.re, c.im});
-        Zel16s found16[5];
+        const std::vector<Zel16s> re(5, Zel16s(c.re)), im(5, Zel16s(c.im));
+        Zel16s found16[5], foundSplit[5];
         Zel32s found32[5];
+        ASSERT_EQ(zelsPhase_16s_Sfs(re.data(), im.data(), foundSplit, 5, c.scaleFactor), zelOk);
         ASSERT_EQ(zelsPhase_16sc_Sfs(small.data(), found16, 5, c.scaleFactor), zelOk);
         ASSERT_EQ(zelsPhase_32sc_Sfs(large.data(), found32, 5, c.scaleFactor), zelOk);
         for (int i = 0; i < 5; ++i) {
             EXPECT_EQ(found16[i], c.wanted16) << i;
+            EXPECT_EQ(foundSplit[i], c.wanted16) << i;
             EXPECT_EQ(found32[i], c.wanted32) << i;
         }
     }

@@ -24,13 +24,14 @@ static void twoVectors(ZelStatus (*function)(const A*, const T*, T*, int, More..
     expectSame(b, wanted);
 }
 
-template <class T>
-static void withConstant(ZelStatus (*function)(const T*, T, T*, int), ZelStatus (*inPlace)(T, T*, int))
+template <class T, class... More>
+static void withConstant(ZelStatus (*function)(const T*, T, T*, int, More...),
+                         ZelStatus (*inPlace)(T, T*, int, More...), More... more)
 {
     const T val = random<T>(1, 5)[0];
     std::vector<T> x = random<T>(n), wanted(n);
-    ASSERT_EQ(function(x.data(), val, wanted.data(), n), zelOk);
-    EXPECT_EQ(inPlace(val, x.data(), n), zelOk);
+    ASSERT_EQ(function(x.data(), val, wanted.data(), n, more...), zelOk);
+    EXPECT_EQ(inPlace(val, x.data(), n, more...), zelOk);
     expectSame(x, wanted);
 }
 
@@ -44,6 +45,7 @@ TEST(Forms, InPlaceIsOutOfPlace)
     twoVectors(zelsDiv_32f, zelsDiv_32f_I);
     twoVectors(zelsDiv_Round_8u_Sfs, zelsDiv_Round_8u_ISfs, int(zelRoundModeZero), -2);
     twoVectors(zelsDiv_Round_16u_Sfs, zelsDiv_Round_16u_ISfs, int(zelRoundModeHalfAway), -1);
+    withConstant(zelsDivC_16sc_Sfs, zelsDivC_16sc_ISfs, -10);
     withConstant(zelsDivC_32f, zelsDivC_32f_I);
     withConstant(zelsDivC_64f, zelsDivC_64f_I);
     withConstant(zelsDivC_32fc, zelsDivC_32fc_I);

@@ -398,19 +398,25 @@ TEST(Quotient, FloatsByConstants)
     EXPECT_TRUE(c2[0].re == 3 && c2[0].im == -2);
 }
 
+template <class T>
+static void checkNormalize(ZelStatus (*normalize)(const T*, T*, int, T, PartOf<T>), T sub)
+{
+    const auto model = [=](T a, T) {
+        const PartOf<T> third = 1 / PartOf<T>(3);
+        if constexpr (std::is_arithmetic_v<T>)
+            return (a - sub) * third;
+        else
+            return T{(a.re - sub.re) * third, (a.im - sub.im) * third};
+    };
+    checkElements<T, T, T>([=](const T* a, const T*, T* d, int n) { return normalize(a, d, n, sub, 3); }, model);
+}
+
 TEST(Quotient, Normalize)
 {
-    const float third = 1 / 3.f;
-    checkElements<Zel32f, Zel32f, Zel32f>(
-        [](const Zel32f* a, const Zel32f*, Zel32f* d, int n) { return zelsNormalize_32f(a, d, n, 0.25f, 3); },
-        [=](float a, float) { return (a - 0.25f) * third; });
-    checkElements<Zel64fc, Zel64fc, Zel64fc>(
-        [](const Zel64fc* a, const Zel64fc*, Zel64fc* d, int n) {
-            return zelsNormalize_64fc(a, d, n, {0.25, 2}, 3);
-        },
-        [=](Zel64fc a, Zel64fc) {
-            return Zel64fc{(a.re - 0.25) * (1 / 3.), (a.im - 2) * (1 / 3.)};
-        });
+    checkNormalize(zelsNormalize_32f, 0.25f);
+    checkNormalize(zelsNormalize_64f, 0.25);
+    checkNormalize(zelsNormalize_32fc, {0.25, 2});
+    checkNormalize(zelsNormalize_64fc, {0.25, 2});
     for (int sf : scaleFactors)
         checkElements<Zel16sc, Zel16sc, Zel16sc>(
             [=](const Zel16sc* a, const Zel16sc*, Zel16sc* d, int n) {

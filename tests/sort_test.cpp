@@ -148,18 +148,20 @@ TEST(Sort, NansGoToTheEnd)
 }
 
 // An opponent who decides on the values only when they are compared makes every pivot a bad one. That the sort changes
-// its method shows in the order of equal elements, which is no longer the model's.
+// its method shows in the order of equal elements, which is no longer the model's. Those still open at the end are
+// zeros, so that without indices their signs tell it.
 template <class T>
-static void checkCrafted(bool descending, ZelStatus (*sortIndex)(T*, Zel32s*, int))
+static void checkCrafted(bool descending, ZelStatus (*sort)(T*, int), ZelStatus (*sortIndex)(T*, Zel32s*, int))
 {
-    const int n = 4000, open = n;
+    const int n = 4000, open = 0;
     const auto model = [=](auto greater) {
         return modelIndices(n, std::is_integral<T>::value, descending, true, greater);
     };
-    std::vector<T> x(n, open);
+    std::vector<T> x(n);
+    for (int i = 0; i < n; i += 2) x[i] = T(-0.0);
     int given = 0, suspect = 0;
     const std::vector<Zel32s> quadratic = model([&](int a, int b) {
-        if (x[a] == open && x[b] == open && given < n / 2) x[a == suspect ? a : b] = T(given++);
+        if (x[a] == open && x[b] == open && given < n / 2) x[a == suspect ? a : b] = T(given++ - n);
         if (x[a] == open || x[b] == open) suspect = x[a] == open ? a : b;
         return x[a] > x[b];
     });
@@ -170,6 +172,16 @@ static void checkCrafted(bool descending, ZelStatus (*sortIndex)(T*, Zel32s*, in
     expectPermuted(y, x, indices);
     EXPECT_NE(indices, quadratic);
 
+    std::vector<T> alone = x;
+    ASSERT_EQ(sort(alone.data(), n), zelOk);
+    EXPECT_EQ(alone, y);
+    if constexpr (std::is_floating_point_v<T>) {
+        const std::vector<Zel32s> from =
+            modelIndices(n, false, descending, false, [&](int a, int b) { return x[a] > x[b]; });
+        EXPECT_FALSE(
+            std::equal(from.begin(), from.end(), alone.begin(), [&](int k, T e) { return bool(same(x[k], e)); }));
+    }
+
     // The worst of the ordinary shapes stays with the quicksort.
     for (int i = 0; i < n; ++i) x[i] = y[i] = T(std::min(i, n - 1 - i));
     ASSERT_EQ(sortIndex(y.data(), indices.data(), n), zelOk);
@@ -178,10 +190,10 @@ static void checkCrafted(bool descending, ZelStatus (*sortIndex)(T*, Zel32s*, in
 
 TEST(Sort, CraftedInputEndsInAHeapsort)
 {
-    checkCrafted(false, zelsSortIndexAscend_32f_I);
-    checkCrafted(true, zelsSortIndexDescend_64f_I);
-    checkCrafted(false, zelsSortIndexAscend_16s_I);
-    checkCrafted(true, zelsSortIndexDescend_32s_I);
+    checkCrafted(false, zelsSortAscend_32f_I, zelsSortIndexAscend_32f_I);
+    checkCrafted(true, zelsSortDescend_64f_I, zelsSortIndexDescend_64f_I);
+    checkCrafted(false, zelsSortAscend_16s_I, zelsSortIndexAscend_16s_I);
+    checkCrafted(true, zelsSortDescend_32s_I, zelsSortIndexDescend_32s_I);
 }
 
 // NaNs and zeros by their signs.

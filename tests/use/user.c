@@ -12,6 +12,8 @@ int main(void)
 {
     Zel64f* x = zelsMalloc_64f(1);
     if ((void*)x != block) return puts("the library didn't call this program's allocator"), 1;
+    for (int i = 1; i <= 32; ++i) /* this one is still the core library's */
+        if (zelAlignPtr(block + i, 16) != block + (i <= 16 ? 16 : 32)) return printf("%d is aligned wrongly\n", i), 1;
     *x = 1;
     if (zelsExp_64f_I(x, 1) != zelOk || *x < 2.71828182845 || *x > 2.71828182846) return printf("e is %g\n", *x), 1;
 
