@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <string>
 
 namespace {
@@ -177,6 +178,41 @@ void stateless(const std::string& pair, Block block, One one, [[maybe_unused]] M
         });
 }
 
+// Short calls beside longer ones of our own for as many outputs: a ratio of 0.5 is twice the cost for each.
+void shortCalls()
+{
+    const auto compare = [](const std::string& name, int outputs, int few, int many, auto call) {
+        const auto calls = [=](int length, int times) {
+            return [=] {
+                for (int i = 0; i < times; ++i) call(length);
+            };
+        };
+        const int both = std::lcm(few, many);
+        zb::compare((name + ", " + std::to_string(few) + " : " + std::to_string(many)).c_str(), both * outputs,
+                    calls(few, both / few), calls(many, both / many));
+    };
+    Case<Zel32f, Zel32f> c("FIR_32f", 1024), m("FIR_32f", 3840, 160, 147);
+    m.x.resize(32 * m.down), m.y.resize(32 * m.up);
+    auto *single = made(zelsFIRInitAlloc_32f, c), *multi = made(zelsFIRMRInitAlloc_32f, m);
+    zb::compare(
+        "FIR_32f 1024, 3 : FIROne", 3, [&] { zelsFIR_32f(c.x.data(), c.y.data(), 3, single); },
+        [&] {
+            for (int i = 0; i < 3; ++i) zelsFIROne_32f(c.x[i], &c.y[i], single);
+        });
+    compare(c.name, 1, 31, 32, [&](int length) { zelsFIR_32f(c.x.data(), c.y.data(), length, single); });
+    for (int few : {1, 3})
+        compare(m.name, m.up, few, 32, [&](int length) { zelsFIR_32f(m.x.data(), m.y.data(), length, multi); });
+    zelsFIRFree_32f(single);
+    zelsFIRFree_32f(multi);
+
+    Case<Zel32s, Zel16s> d("FIRMR32s_Direct_16s_Sfs", 256, 1, 2);
+    d.x.resize(2 * 8192), d.y.resize(8192);
+    compare(d.name, 1, 128, 8192, [&](int length) {
+        zelsFIRMR32s_Direct_16s_Sfs(d.x.data(), d.y.data(), length, d.taps.data(), 256, 0, 1, 0, 2, 0, d.ring.data(),
+                                    12);
+    });
+}
+
 void withSpec()
 {
     Case<Zel32f, Zel32f> c("FIRSR_32f", 32);
@@ -254,6 +290,7 @@ zb::Suite suite("fir", [] {
     STATELESS(Zel32s, Zel16s, 32s_Direct_16s_Sfs, 0);
     STATELESS(Zel32sc, Zel16sc, 32sc_Direct_16sc_Sfs, 0);
     stateless<Zel16s, Zel16s>("_Direct_16s_Sfs", zelsFIR_Direct_16s_Sfs, zelsFIROne_Direct_16s_Sfs, nullptr);
+    shortCalls();
     withSpec();
     sparse();
 });

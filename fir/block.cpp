@@ -57,6 +57,13 @@ __attribute__((noinline)) void filterPhases(const Rec* rec, const Polyphase& pha
 {
     const size_t up = rec->upFactor, down = rec->downFactor;
     const Work* rows = areaAt<Work>(rec, rec->rows);
+    // The calls for a phase don't pay for so few outputs: those go in their own order, and are delivered together.
+    if (up > 1 && iterations < 4) {
+        Window w = phases.front();
+        return produce<SumOf<Work>>(dst, 1, iterations * up, out, [&](size_t, SumOf<Work>* sums, size_t m) {
+            w = phaseSums(x, rows, phases, w, sums, m);
+        });
+    }
     phases.forEach(iterations, [&](Window w, size_t first, size_t count) {
         produce<SumOf<Work>>(dst + first * up + w.output, up, count, out, [&](size_t at, SumOf<Work>* sums, size_t m) {
             windowSums(x + w.start + (first + at) * down, down, rows + w.row, w.length, sums, m);

@@ -9,10 +9,6 @@ namespace {
 
 using namespace fir;
 
-// The samples of a line on the stack.
-template <class Data>
-constexpr size_t stackSamples = 8192 / sizeof(Data);
-
 // The line's history is as long as the taps.
 template <class Order, class Tap, class Data>
 void filterLine(Line<Data> line, const Data* src, Data* dst, size_t n, const Tap* taps, Output out)

@@ -10,46 +10,77 @@ namespace {
 
 using namespace fir;
 
+// The taps that the outputs of one phase meet, from that of the newest sample back.
+template <class Tap>
+struct Row {
+    const Tap* taps;
+    size_t first, step, length;
+
+    Tap operator()(size_t k) const { return load(taps + (first + k * step)); }
+};
+
+// n outputs of one phase. x is the oldest sample of the first one.
+template <class Order, class Tap, class Data>
+__attribute__((noinline)) void filterRow(Row<Tap> row, const Data* x, size_t down, Data* dst, size_t n, Output out)
+{
+    using Sum = SumIn<Order, Tap>;
+    const auto backward = [last = row.length - 1](size_t k) { return last - k; };
+    produce<Sum>(dst, row.step, n, out, [&](size_t at, Sum* sums, size_t m) {
+        if constexpr (isFloat<Tap>)
+            manySums<Order, false>(row.length, row, backward, x + at * down, down, sums, m);
+        else
+            wrappingSums(
+                row.length, [=](size_t k) { return row(backward(k)); }, x + at * down, down, sums, m);
+    });
+}
+
 // The terms are added from the newest sample back: in the order Early for the outputs that lie so near the start of
 // the call that they may reach the history, in the order Late for the others.
 template <class Early, class Late, class Tap, class Data>
 void filter(const Data* src, Data* dst, size_t n, const Tap* taps, int tapsLen, Rates r, const Data* history,
             Output out)
 {
-    using Sum = SumIn<Late, Tap>;
     const size_t up = r.up, down = r.down, historyLen = ceilDiv(tapsLen, r.up);
     const int64_t earlyEnd = std::max(r.up, tapsLen), iterationLen = int64_t(r.up) * r.down; // on the fine grid
-    const size_t head = std::min(n, size_t(ceilDiv(earlyEnd, iterationLen)));
+    const size_t head = std::min(n, size_t(ceilDiv(earlyEnd, iterationLen))); // iterations with early outputs
 
+    // Early outputs meet no more new samples than there are old ones. With both in one line they can go through the
+    // kernels. Where there are too few terms for that to pay, or too many for the stack, the head goes term by term.
+    alignas(16) Data line[stackSamples<Data>];
+    const bool inLine = head >= 4 && 2 * historyLen <= std::size(line) && head * historyLen >= 64;
+    if (inLine) {
+        copyReversed(history, line, historyLen);
+        copyBytes(src, line + historyLen, std::min(historyLen, n * down) * sizeof(Data));
+    }
     const Polyphase phases = Polyphase::withHistory(tapsLen, r);
-    const auto newestFirst = [&](Window w) {
-        return [=, first = tapsLen - 1 - w.phase - (w.length - 1) * up](size_t k) {
-            return load(taps + (first + k * up));
-        };
+    const auto rowOf = [=](Window w) {
+        return Row<Tap>{taps, tapsLen - 1 - w.phase - (w.length - 1) * up, up, w.length};
     };
-    phases.forEach(head, [&](Window w, size_t first, size_t count) {
+    const auto isEarly = [=](Window w, size_t i) {
+        return int64_t(i * up + w.output) * r.down + r.downPhase < earlyEnd;
+    };
+
+    const size_t singly = inLine ? 0 : head;
+    phases.forEach(singly, [&](Window w, size_t first, size_t count) {
         for (size_t i = first; i < first + count; ++i) {
             const auto sample = [=, newest = w.start + i * down + w.length - 1](size_t k) {
                 const size_t at = newest - k;
                 return load(at < historyLen ? history + (historyLen - 1 - at) : src + (at - historyLen));
             };
-            const bool early = int64_t(i * up + w.output) * r.down + r.downPhase < earlyEnd;
-            const Sum sum = std::is_same_v<Early, Late> || early ? oneSum<Early>(w.length, newestFirst(w), sample)
-                                                                 : oneSum<Late>(w.length, newestFirst(w), sample);
+            const auto sum = std::is_same_v<Early, Late> || isEarly(w, i) ? oneSum<Early>(w.length, rowOf(w), sample)
+                                                                          : oneSum<Late>(w.length, rowOf(w), sample);
             store(dst + i * up + w.output, narrowed<Data>(sum, out));
         }
     });
-    phases.forEach(n - head, [&](Window w, size_t first, size_t count) {
-        const auto tap = newestFirst(w);
-        const auto backward = [last = w.length - 1](size_t k) { return last - k; };
-        produce<Sum>(dst + (head + first) * up + w.output, up, count, out, [&](size_t at, Sum* sums, size_t m) {
-            const Data* x = src + (w.start + (head + first + at) * down - historyLen);
-            if constexpr (isFloat<Tap>)
-                manySums<Late, false>(w.length, tap, backward, x, down, sums, m);
-            else
-                wrappingSums(
-                    w.length, [&](size_t k) { return tap(backward(k)); }, x, down, sums, m);
-        });
+    phases.forEach(n - singly, [&](Window w, size_t at, size_t count) {
+        const size_t first = singly + at, end = first + count;
+        const size_t late = std::clamp(head - !isEarly(w, head - 1), first, end);
+        if (first < late)
+            filterRow<Early>(rowOf(w), line + (w.start + first * down), down, dst + first * up + w.output, late - first,
+                             out);
+        if (late < end)
+            filterRow<Late>(rowOf(w), src + (w.start + late * down - historyLen), down, dst + late * up + w.output,
+                            end - late, out);
     });
 }
 

@@ -1,5 +1,5 @@
-// Windows that follow each other sample by sample lie side by side in the lanes. Those further apart have their
-// neighbouring samples in the lanes, and a sum across them at the end.
+// Windows that follow each other sample by sample lie side by side in the lanes. Those further apart, and a few that
+// are left over, have their neighbouring samples in the lanes, and a sum across them at the end.
 #include "fir/kernels.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@ inline Vec<Zel8s> lastBytes(size_t size)
 
 // Windows that fill a vector at least.
 template <int windows, class T>
-inline void dotBlock(const T* x, size_t stride, const T* taps, size_t count, SumOf<T>* y)
+ZEL_INLINE void dotBlock(const T* x, size_t stride, const T* taps, size_t count, SumOf<T>* y)
 {
     using V = Vec<Part<T>>;
     using Sums = decltype(times(V(), V()));
@@ -42,6 +42,7 @@ inline void dotBlock(const T* x, size_t stride, const T* taps, size_t count, Sum
     // The last vector ends with the window, and leaves out what the one before has had.
     if (const size_t left = count % lanes<T>) add(count - lanes<T>, V(lastBytes(left * sizeof(T))), true);
 
+#pragma GCC unroll 4
     for (int i = 0; i < used; i += perVector) {
         Sums results;
         if constexpr (perVector == 4 && used > 2)
@@ -61,14 +62,24 @@ inline SumOf<T> shortDot(const T* x, const T* taps, size_t count)
 }
 
 template <class T>
-void dots(const T* x, size_t stride, const T* taps, size_t count, SumOf<T>* y, size_t n)
+ZEL_INLINE SumOf<T> dot(const T* x, const T* taps, size_t count)
+{
+    if (count < lanes<T>) return shortDot(x, taps, count);
+    SumOf<T> sum;
+    dotBlock<1>(x, 0, taps, count, &sum);
+    return sum;
+}
+
+template <class T>
+__attribute__((noinline)) void dots(const T* x, size_t stride, const T* taps, size_t count, SumOf<T>* y, size_t n)
 {
     constexpr int windows = sizeof(void*) == 8 ? 4 : 4 / parts<T>;
     size_t i = 0;
     if (count < lanes<T>)
         for (; i < n; ++i) store(y + i, shortDot(x + i * stride, taps, count));
     for (; i + windows <= n; i += windows) dotBlock<windows>(x + i * stride, stride, taps, count, y + i);
-    for (; i < n; ++i) dotBlock<1>(x + i * stride, stride, taps, count, y + i);
+    if (windows > 2 && i + 2 <= n) dotBlock<2>(x + i * stride, stride, taps, count, y + i), i += 2;
+    if (i < n) dotBlock<1>(x + i * stride, stride, taps, count, y + i);
 }
 
 inline Short8 repeated(const void* twoShorts) { return Short8(Int4{} + loadAs<Zel32s>(twoShorts)); }
@@ -113,6 +124,16 @@ void slideIntegers(const T* x, const T* taps, size_t count, SumOf<T>* y, size_t 
     if (i < n) dots(x + i, 1, taps, count, y + i, n - i);
 }
 
+// A narrow block of sums waits for its own additions, so the last windows of a long filter go faster as dot products.
+template <class T>
+void slideFloats(const T* x, const T* taps, size_t count, T* y, size_t n)
+{
+    const size_t last = n % (4 * lanes<T>), first = n - last;
+    if (lanes<T> == 1 || count < 8 * lanes<T> || last == 0) return slide(x, taps, 1, count, y, n);
+    if (first > 0) slide(x, taps, 1, count, y, first);
+    dots(x + first, 1, taps, count, y + first, last);
+}
+
 } // namespace
 
 template <class T>
@@ -123,7 +144,7 @@ void windowSums(const T* x, size_t stride, const T* taps, size_t count, SumOf<T>
     else if (stride > 1)
         dots(x, stride, taps, count, y, n);
     else if constexpr (isFloat<T>)
-        slide(x, taps, 1, count, y, n);
+        slideFloats(x, taps, count, y, n);
     else
         slideIntegers(x, taps, count, y, n);
 }
@@ -137,12 +158,22 @@ template void windowSums(const Zel64fc*, size_t, const Zel64fc*, size_t, Zel64fc
 template <class T>
 SumOf<T> windowSum(const T* x, const T* taps, size_t count)
 {
-    if (count < lanes<T>) return shortDot(x, taps, count);
-    SumOf<T> sum;
-    dotBlock<1>(x, 0, taps, count, &sum);
-    return sum;
+    return dot(x, taps, count);
 }
 template Zel32s windowSum(const Zel16s*, const Zel16s*, size_t);
 template Zel32sc windowSum(const Zel16sc*, const Zel16sc*, size_t);
+
+template <class T>
+Window phaseSums(const T* x, const T* rows, Polyphase phases, Window w, SumOf<T>* y, size_t n)
+{
+    for (size_t i = 0; i < n; ++i, w = phases.after(w)) store(y + i, dot(x + w.start, rows + w.row, w.length));
+    return w;
+}
+template Window phaseSums(const Zel16s*, const Zel16s*, Polyphase, Window, Zel32s*, size_t);
+template Window phaseSums(const Zel16sc*, const Zel16sc*, Polyphase, Window, Zel32sc*, size_t);
+template Window phaseSums(const Zel32f*, const Zel32f*, Polyphase, Window, Zel32f*, size_t);
+template Window phaseSums(const Zel32fc*, const Zel32fc*, Polyphase, Window, Zel32fc*, size_t);
+template Window phaseSums(const Zel64f*, const Zel64f*, Polyphase, Window, Zel64f*, size_t);
+template Window phaseSums(const Zel64fc*, const Zel64fc*, Polyphase, Window, Zel64fc*, size_t);
 
 } // namespace zel::fir

@@ -1,7 +1,7 @@
 // Dot products of one row of taps with many windows of samples.
 #pragma once
 
-#include "fir/pairs.h"
+#include "fir/polyphase.h"
 #include "simd/complex.h"
 #include "simd/lanes.h"
 #include "simd/quads.h"
@@ -9,7 +9,7 @@
 namespace zel::fir {
 
 // y[i] = x[i * stride] * taps[0] + x[i * stride + 1] * taps[1] + ... for i below n, with `count` terms. No other sample
-// is read, and a result doesn't depend on its place. y must not overlap x.
+// is read. The last bits of a floating-point result depend on its place. y must not overlap x.
 //
 // T is a floating-point type, Zel16s or Zel16sc. Integer sums wrap around; no imaginary part of a tap may be -32768.
 template <class T>
@@ -18,6 +18,10 @@ void windowSums(const T* x, size_t stride, const T* taps, size_t count, SumOf<T>
 // The same for one window of 16-bit samples.
 template <class T>
 SumOf<T> windowSum(const T* x, const T* taps, size_t count);
+
+// The same for n outputs of a multi-rate filter in their order, from that of window w on. Gives the next window.
+template <class T>
+Window phaseSums(const T* x, const T* rows, Polyphase phases, Window w, SumOf<T>* y, size_t n);
 
 // ---- what the kernels that put neighbouring taps in the lanes are made of ----
 

@@ -13,6 +13,10 @@ struct Line {
     size_t history, room;
 };
 
+// The samples of a line on the stack.
+template <class Data>
+constexpr size_t stackSamples = 8192 / sizeof(Data);
+
 // The outputs that the sliding kernels like to get at once, or a multiple.
 constexpr size_t slideGranule = 32;
 

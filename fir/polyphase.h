@@ -10,8 +10,8 @@
 namespace zel::fir {
 
 struct Window {
-    size_t output; // within the iteration
-    size_t start;  // its oldest sample
+    size_t output;
+    size_t start; // its oldest sample
     size_t phase;
     size_t length; // 0 where no tap meets a sample
     size_t row;    // where its taps start when the rows lie one behind the other
@@ -27,34 +27,40 @@ public:
         return {tapsLen, r, int64_t(r.downPhase) - r.upPhase + (r.up - (tapsLen - 1) % r.up)};
     }
 
-    // Calls visit(window, first, count) for all outputs of `iterations`, a run of iterations at a time. The runs are
-    // short enough for their samples to stay in the cache from one output to the next.
+    // The windows in the order of the outputs, which goes on through later iterations.
+    Window front() const { return window(0, firstStart, firstPhase); }
+    Window after(Window w) const
+    {
+        const bool wraps = w.phase < phasesBack;
+        return window(w.output + 1, w.start + samplesOn + wraps, w.phase + (wraps ? up : 0) - phasesBack);
+    }
+
+    // Calls visit(window, first, count) for all outputs of `iterations`, a run of iterations at a time. The window is
+    // that of iteration 0. The runs are short enough for their samples to stay in the cache from one output to the
+    // next.
     template <class Visit>
     void forEach(size_t iterations, Visit visit) const
     {
         const size_t run = up == 1 ? iterations : std::max<size_t>(4096 / std::max(up, down) / 32, 1) * 32;
-        const size_t shortRow = taps / up, longRows = taps % up, samplesOn = down / up, phasesBack = down % up;
-        for (size_t first = 0; first < iterations; first += run) {
-            size_t start = firstStart, phase = firstPhase;
-            for (size_t output = 0; output < up; ++output) {
-                const size_t row = phase * shortRow + std::min(phase, longRows);
-                visit(Window{output, start, phase, shortRow + (phase < longRows), row}, first,
-                      std::min(run, iterations - first));
-                start += samplesOn + (phase < phasesBack);
-                phase += (phase < phasesBack ? up : 0) - phasesBack;
-            }
-        }
+        for (size_t first = 0; first < iterations; first += run)
+            for (Window w = front(); w.output < up; w = after(w)) visit(w, first, std::min(run, iterations - first));
     }
 
 private:
     // `position` is that of the first output's oldest tap, counted from the first sample; it is above -up.
     Polyphase(int tapsLen, Rates r, int64_t position)
-        : taps(tapsLen), up(r.up), down(r.down), firstStart(size_t(ceilDiv<int64_t>(position, r.up))),
+        : up(r.up), down(r.down), shortRow(tapsLen / r.up), longRows(tapsLen % r.up), samplesOn(r.down / r.up),
+          phasesBack(r.down % r.up), firstStart(size_t(ceilDiv<int64_t>(position, r.up))),
           firstPhase(size_t(int64_t(firstStart) * r.up - position))
     {
     }
 
-    size_t taps, up, down, firstStart, firstPhase;
+    Window window(size_t output, size_t start, size_t phase) const
+    {
+        return {output, start, phase, shortRow + (phase < longRows), phase * shortRow + std::min(phase, longRows)};
+    }
+
+    size_t up, down, shortRow, longRows, samplesOn, phasesBack, firstStart, firstPhase;
 };
 
 template <class T>

@@ -136,10 +136,13 @@ TEST(FirDirect, BlocksWithFractionsKeepTheirHistoryNewestFirst)
 
 TEST(FirDirect, MultiRateFollowsTheFormulaHoweverTheSignalIsCut)
 {
-    const Shape shapes[] = {{1, 1, 0, 1, 0}, {20, 1, 0, 1, 0}, {32, 1, 0, 2, 1}, {3, 1, 0, 10, 7},    {19, 2, 1, 1, 0},
-                            {5, 2, 1, 3, 2}, {50, 3, 0, 2, 1}, {2, 5, 3, 2, 0},  {150, 16, 15, 11, 0}};
     for (const Stateless& f : statelessForms) {
         if (!f.multi) continue;
+        const int longest = int(4096 / f.data.size()); // of the histories that the stack takes
+        const Shape shapes[] = {{1, 1, 0, 1, 0},     {20, 1, 0, 1, 0},       {32, 1, 0, 2, 1},
+                                {3, 1, 0, 10, 7},    {19, 2, 1, 1, 0},       {5, 2, 1, 3, 2},
+                                {50, 3, 0, 2, 1},    {2, 5, 3, 2, 0},        {150, 16, 15, 11, 0},
+                                {2700, 70, 3, 1, 0}, {longest, 1, 0, 31, 0}, {longest + 1, 1, 0, 31, 0}};
         for (Shape s : shapes) {
             const Signal taps = whole(f.taps, s.tapsLen, 7, 1);
             Signal x = whole(f.data, s.history(), 30, 2);
@@ -261,9 +264,8 @@ TEST(FirDirect, SingleRateSumsKeepTheirOrder)
     }
 }
 
-TEST(FirDirect, MultiRateSumsKeepTheirOrder)
+void expectMultiRateOrder(Shape s)
 {
-    const Shape s{42, 2, 1, 3, 0};
     for (const Stateless& f : statelessForms) {
         if (!f.taps.floating) continue;
         const auto [taps, x] = roughSignals(f, s.tapsLen, s.history() + s.inputs(50));
@@ -272,7 +274,7 @@ TEST(FirDirect, MultiRateSumsKeepTheirOrder)
         for (size_t m = 0; m < s.outputs(50); ++m) {
             Terms t{{}, {}, single, single && !f.data.floating};
             forTerms(s, taps, x, m, [&](Value h, Value v) { t.h.push_back(h), t.x.push_back(v); });
-            const bool late = f.data.floating && int(m) * s.down >= s.tapsLen;
+            const bool late = f.data.floating && int(m) * s.down + s.downPhase >= s.tapsLen;
             sums.push_back(f.data == t64f              ? t.inEights(late)
                            : f.taps.parts == 1         ? t.twoSums()
                            : single && f.data.floating ? t.inTurn()
@@ -280,8 +282,16 @@ TEST(FirDirect, MultiRateSumsKeepTheirOrder)
         }
         const Array history(f.data, reversed(slice(x, 0, s.history())));
         EXPECT_TRUE(agree(multiRate(f, s, taps, history, slice(x, s.history(), s.inputs(50)), false), asData(f, sums)))
-            << f.name;
+            << f.name << ", " << s;
     }
+}
+
+TEST(FirDirect, MultiRateSumsKeepTheirOrder)
+{
+    expectMultiRateOrder({42, 2, 1, 3, 0});
+    // The order changes within an iteration: after many, and after few.
+    expectMultiRateOrder({130, 3, 1, 2, 1});
+    expectMultiRateOrder({70, 4, 0, 7, 2});
 }
 
 TEST(FirDirect, IntegerTapsCountWithAllTheirBits)

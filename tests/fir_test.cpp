@@ -124,9 +124,10 @@ TEST(Fir, MultiRateStatesFollowTheFormulaHoweverTheSignalIsCut)
 {
     for (const Pair& p : pairs) {
         if (!p.mrInit) continue;
-        for (Shape s : multiRateShapes) expectFormula(p, s, s.tapsLen % 4 == 3, {1, 2, 70, 41, 5, 1, 8, 4});
+        for (Shape s : multiRateShapes) expectFormula(p, s, s.tapsLen % 4 == 3, {1, 2, 70, 41, 5, 1, 8, 4, 3, 3});
         expectFormula(p, {7, 3, 1, 2, 0}, false, {2500, 2500});
         expectFormula(p, {6, 4100, 2, 4101, 4}, false, {1, 2});
+        expectFormula(p, {1400, 400, 7, 3, 1}, false, {3, 3}); // few iterations, but more sums than are kept at once
     }
     EXPECT_EQ(heap::held(), 0);
 }
