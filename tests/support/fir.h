@@ -1,6 +1,8 @@
 // What the tests of FIR filters share: a table of all pairs' functions, and the plain formula.
 #pragma once
 
+#include <stdexcept>
+#include <string>
 #include <utility>
 
 #include "tests/support/arrays.h"
@@ -52,13 +54,15 @@ struct Argument {
     }
 };
 
-// Any function of the library. Arguments beyond its last parameter, such as a scale factor, are dropped.
+// Any function of the library. One argument beyond its last parameter is dropped: a scale factor or the like, which
+// only some of its siblings take.
 class Function {
 public:
     Function(std::nullptr_t = nullptr) {}
     template <class... A>
     Function(ZelStatus (*f)(A...))
-        : call([f](const Argument* arguments) { return apply(f, arguments, std::index_sequence_for<A...>()); })
+        : parameters(sizeof...(A)),
+          call([f](const Argument* arguments) { return apply(f, arguments, std::index_sequence_for<A...>()); })
     {
     }
     explicit operator bool() const { return bool(call); }
@@ -66,6 +70,9 @@ public:
     {
         arguments.erase(std::remove_if(arguments.begin(), arguments.end(), [](Argument a) { return !a.present; }),
                         arguments.end());
+        if (arguments.size() < parameters || arguments.size() > parameters + 1)
+            throw std::invalid_argument(std::to_string(arguments.size()) + " arguments for " +
+                                        std::to_string(parameters) + " parameters");
         return call(arguments.data());
     }
 
@@ -75,6 +82,7 @@ private:
     {
         return f(arguments[i].template as<A>()...);
     }
+    size_t parameters = 0;
     std::function<ZelStatus(const Argument*)> call;
 };
 
