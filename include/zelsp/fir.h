@@ -241,7 +241,13 @@ ZelStatus zelsFIRMRStreamInitAlloc_16s(ZelsFIRState_16s** ppState, const Zel16s*
  * the array holds the larger number. Long single-rate filters (from 64 real taps on, 16 of 32fc, 32 of 64fc or from
  * zelsFIRInitAlloc_32s) take long blocks (from 512 real or 256 complex samples on) through the FFT, where an infinite
  * sample spoils the outputs up to 4 * tapsLen around it. Single-rate results of 64f_32f stop at the largest float, and
- * a NaN gives that too. */
+ * a NaN gives that too.
+ *
+ * Which blocks are cheap for such a long filter: its transforms have N points, 4 times the largest power of two up to
+ * tapsLen. Each gives up to N - tapsLen + 1 outputs, and a call runs whole ones. So that length, its multiples and those
+ * just below are the best (3073 for 1024 taps), and a block for the FFT of 3 * tapsLen or more costs at most twice as
+ * much a sample. Shorter ones cost more: with 1024 real taps, 6 times as much at 512 samples, and over 20 times below
+ * that, where every output takes tapsLen products. */
 ZelStatus zelsFIR_32f(const Zel32f* pSrc, Zel32f* pDst, int numIters, ZelsFIRState_32f* pState);
 ZelStatus zelsFIR_32f_I(Zel32f* pSrcDst, int numIters, ZelsFIRState_32f* pState);
 ZelStatus zelsFIR_32fc(const Zel32fc* pSrc, Zel32fc* pDst, int numIters, ZelsFIRState_32fc* pState);
