@@ -72,11 +72,13 @@ __attribute__((noinline)) void filterPhases(const Rec* rec, const Polyphase& pha
 }
 
 // Floating-point sums of the last few iterations of a call become integers by rounding halves away from zero. Callers
-// who compare bits rely on which ones those are.
+// who compare bits rely on which ones those are: the iterations that fill no period of four, and in a long call also
+// the last whole period, unless it belongs to the head. MultiRate in fir/sizes.h explains these words.
 size_t lastIterations(const FloatRecord* rec, size_t n)
 {
-    const bool beyondBridge = n * rec->downFactor + (rec->mrMode == 2) > size_t(rec->bridgeLen);
-    return n % 4 + (beyondBridge && n >= size_t(rec->headCount / rec->upFactor) + 4 ? 4 : 0);
+    const size_t inputs = n * rec->downFactor, bridge = rec->bridgeLen, head = rec->headCount / rec->upFactor;
+    const bool isLong = rec->mrMode == oneRow ? inputs >= bridge : inputs > bridge;
+    return n % 4 + (isLong && n >= head + 4 ? 4 : 0);
 }
 
 template <class Work, class Rec, class Data>

@@ -27,25 +27,26 @@ void filterLine(Line<Data> line, const Data* src, Data* dst, size_t n, const Tap
     });
 }
 
-// What a call does beside filtering.
-struct Road {
-    enum { moves, stays, toEnd } index = moves; // by the length of the block, not at all, to tapsLen - 1
-    bool likeState = false;                     // long filters go through the FFT, and floats stop at the largest one
+// The roads that a call can take. All give the formula's results and leave a whole ring, but callers can tell them
+// apart by the index, so which call takes which is fixed.
+enum class Road {
+    bySamples, // as if sample by sample: the index moves on by the length of the block
+    shortTaps, // the index ends at tapsLen - 1
+    likeState, // the index stays; long filters go through the FFT, and floats stop at the largest one
 };
 
 template <class Tap, class Data>
 Road roadOf(int n, int tapsLen, bool inPlaceForm)
 {
-    constexpr Road likeState{Road::stays, true};
-    if constexpr (!isFloat<Data> || std::is_same_v<Tap, Zel32f>) {
-        return {};
-    } else if constexpr (!std::is_same_v<Tap, Data>) {
-        return n >= 256 / parts<Tap> ? likeState : Road{};
-    } else {
-        if (inPlaceForm) return likeState;
-        if (tapsLen < 256 / int(sizeof(Tap))) return n >= tapsLen ? Road{Road::toEnd} : Road{};
-        return std::is_same_v<Tap, Zel32fc> || n > tapsLen ? likeState : Road{};
-    }
+    // Integer data, and _32f.
+    if (!isFloat<Data> || std::is_same_v<Tap, Zel32f>) return Road::bySamples;
+    // 64f_32f and 64fc_32fc: the length of the block decides.
+    if (!std::is_same_v<Tap, Data>) return n >= 256 / parts<Tap> ? Road::likeState : Road::bySamples;
+    // _32fc, _64f and _64fc.
+    if (inPlaceForm) return Road::likeState;
+    const bool fewTaps = tapsLen < (std::is_same_v<Tap, Zel64fc> ? 16 : 32);
+    if (fewTaps) return n >= tapsLen ? Road::shortTaps : Road::bySamples;
+    return std::is_same_v<Tap, Zel32fc> || n > tapsLen ? Road::likeState : Road::bySamples;
 }
 
 // Through a state made for the call. `history` is oldest first, and gets the newest samples.
@@ -100,12 +101,10 @@ ZelStatus direct(const Data* pSrc, Data* pDst, int n, const Tap* pTaps, int taps
     if (ZelStatus status = checkRing(pTaps, tapsLen, pDlyLine, pIndex)) return status;
     const Road road = roadOf<Tap, Data>(n, tapsLen, inPlaceForm);
     const size_t length = tapsLen, index = load(pIndex);
-    const size_t next = road.index == Road::moves   ? (index + n) % length
-                        : road.index == Road::stays ? index
-                                                    : length - 1;
+    const size_t next = road == Road::bySamples ? (index + n) % length : road == Road::likeState ? index : length - 1;
 
     if constexpr (isFloat<Data> && !std::is_same_v<Tap, Zel32f>) {
-        if (road.likeState && tapsLen >= fftMinTaps<Tap> && n >= fftMinBlock<Tap>) {
+        if (road == Road::likeState && tapsLen >= fftMinTaps<Tap> && n >= fftMinBlock<Tap>) {
             if (ZelStatus status = byFft<Tap, Data>(pSrc, pDst, n, pTaps, tapsLen, pDlyLine + index)) return status;
             fillRing(pDlyLine, length, index, pDlyLine + index);
             return zelOk;
@@ -116,7 +115,7 @@ ZelStatus direct(const Data* pSrc, Data* pDst, int n, const Tap* pTaps, int taps
     const bool isShort = 2 * length <= stackSamples<Data>;
     const Line<Data> line{isShort ? onStack : pDlyLine, length, isShort ? stackSamples<Data> - length : length};
     memmove(line.samples, pDlyLine + index, length * sizeof(Data));
-    const Finish finish = road.likeState ? singleRateFinish<Tap, Data> : statelessFinish<Tap, Data>;
+    const Finish finish = road == Road::likeState ? singleRateFinish<Tap, Data> : statelessFinish<Tap, Data>;
     filterLine<Order>(line, pSrc, pDst, n, pTaps, {finish, scaleFactor});
     fillRing(pDlyLine, length, next, line.samples);
     store(pIndex, int(next));

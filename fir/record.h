@@ -13,15 +13,21 @@
 
 namespace zel::fir {
 
+enum MultiRateMode : Zel32s {
+    sharedWindow = 1, // four outputs take the same samples, each with its taps and zeros around them
+    oneRow,           // all outputs take the same taps
+    rowPerOutput,     // each output of a period has its own
+};
+
 struct FloatRecord {
     Zel32s kindId;
     Offset taps;
     Offset dlyLine;
     Zel32s tapsLen;
     Zel32s upFactor;
-    Zel32s bridgeLen; // with headCount and mrMode: which outputs round their halves away from zero (fir/block.cpp)
+    Zel32s bridgeLen; // in samples; for the bridge, the head and the mode see MultiRate in fir/sizes.h
     Zel32s downFactor;
-    Zel32s headCount;
+    Zel32s headCount; // in outputs
     Offset fftSpec;
     Offset tapsSpectrum;
     Zel32s fftLen; // -1: no FFT
@@ -29,7 +35,7 @@ struct FloatRecord {
     Zel32s unused0;
     Offset rows;
     Zel32s unused1;
-    Zel32s mrMode;
+    MultiRateMode mrMode;
     Zel32s dlyLen; // samples of history
     Offset fftBlock;
     Offset fftWork;

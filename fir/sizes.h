@@ -55,7 +55,11 @@ int64_t singleRateSize(int64_t t)
 
 inline int64_t streamSize_16s(int64_t t) { return bytes16(2 * t) + (t == 64 ? 1136 : t == 16 ? 384 : 0) + 96; }
 
-// The measures of a multi-rate filter, from which follow its size and where its rounding changes.
+// The measures of a multi-rate filter, from which follow its size and where its rounding changes. They belong to a plan
+// that works in periods of four iterations. The filter doesn't run by that plan, but keeps what callers can see of it.
+//   The bridge is the new input that the plan puts behind the history. A call with more input than that is long.
+//   The head is the periods at the start of a long call whose windows may reach the history.
+//   The mode is how the plan arranges the taps, see MultiRateMode.
 template <class Tap>
 struct MultiRate {
     int64_t t, up, down;
@@ -70,7 +74,7 @@ struct MultiRate {
         if constexpr (std::is_floating_point_v<Tap>) dense = Tap(t) / Tap(3 * down + t) > (up == 1 ? 0.5 : 0.3);
     }
 
-    int mode() const { return dense ? 1 : up == 1 && parts<Tap> == 1 ? 2 : 3; }
+    MultiRateMode mode() const { return dense ? sharedWindow : up == 1 && parts<Tap> == 1 ? oneRow : rowPerOutput; }
     int64_t headIterations() const { return alignedSize(ceilDiv(history, down), 4); }
     int64_t bridgeLen() const
     {

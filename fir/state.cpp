@@ -1,4 +1,5 @@
 // Sizes, construction and release of FIR states, and access to their taps and their history.
+#include <cassert>
 #include <new>
 
 #include "fir/line.h"
@@ -191,8 +192,10 @@ void* build(const Request& r, const Given* taps, const typename P::Data* history
     } else {
         rec->roundMode = r.roundMode;
     }
+    // The line is what the size leaves over, and every size leaves room for an iteration, or feed() would never end.
     rec->dlyLine = Offset(layout.size);
     rec->lineLen = Zel32s((size - offsetOf(memory, rec) - layout.size) / int64_t(sizeof(Work)));
+    assert(!P::hasHistory(rec->kindId) || rec->lineLen - rec->dlyLen >= r.rates.down);
 
     storeTaps<P>(rec, taps, r.tapsFactor);
     if (P::hasHistory(rec->kindId)) setDlyLine<P>(rec, history);
@@ -205,8 +208,10 @@ __attribute__((noinline)) ZelStatus create(State** ppState, const Given* pTaps, 
                                            const typename P::Data* pDlyLine, bool allocated, Zel8u* pBuffer)
 {
     using Tap = typename P::Tap;
-    const Form form = formToBuild<P>(r);
-    if (isFloat<Given> && !isFloat<Tap> && allocated && form == Form::multi) // these two look at the lengths first
+    const bool multi = formToBuild<P>(r) == Form::multi;
+    // The multi-rate InitAlloc that make integers of float taps look at lengths and factors before the pointers.
+    const bool lengthsFirst = multi && allocated && isFloat<Given> && !isFloat<Tap>;
+    if (lengthsFirst)
         if (ZelStatus status = checkShape(r.tapsLen, {r.rates.up, 0, r.rates.down, 0})) return status;
     if (!ppState || !pTaps || (!allocated && !pBuffer)) return zelErrNullPtr;
     if (ZelStatus status = checkShape(r.tapsLen, r.rates)) return status;
@@ -214,8 +219,9 @@ __attribute__((noinline)) ZelStatus create(State** ppState, const Given* pTaps, 
 
     const int64_t size = stateSize<P, Given>(r, allocated);
     // Four iterations may not be longer than an int can count on the fine grid, but for streams of floats.
-    const bool tooFine = 4 * uint64_t(r.rates.up) * uint64_t(r.rates.down) + r.rates.downPhase >= INT32_MAX &&
-                         (form == Form::multi || !isFloat<Tap>);
+    const uint64_t periodEnd = 4 * uint64_t(r.rates.up) * uint64_t(r.rates.down) + r.rates.downPhase;
+    const bool isFloatStream = isFloat<Tap> && r.form == Form::multiStream;
+    const bool tooFine = periodEnd >= INT32_MAX && !isFloatStream;
     const auto init = [&](State** ppNew, Zel8u* memory, Zel8u*) {
         store(ppNew, static_cast<State*>(build<P>(r, pTaps, pDlyLine, memory, size, allocated)));
         return zelOk;
@@ -223,7 +229,10 @@ __attribute__((noinline)) ZelStatus create(State** ppState, const Given* pTaps, 
     const ZelStatus status = tooFine || !fitsInt(size) ? zelErrMemAlloc
                              : allocated               ? allocateRecord<Record<P>>(ppState, size, 0, init)
                                                        : init(ppState, pBuffer, nullptr);
-    if (status && form == Form::multi && isFloat<Tap> && (parts<Tap> == 1 || tooFine)) store<State*>(ppState, nullptr);
+    // A failure leaves *ppState as it was, but with multi-rate states of floating-point taps: real ones always store a
+    // null, complex ones where the grid is too fine.
+    const bool failsToNull = multi && isFloat<Tap> && (parts<Tap> == 1 || tooFine);
+    if (status && failsToNull) store<State*>(ppState, nullptr);
     return status;
 }
 
