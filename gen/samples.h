@@ -19,11 +19,9 @@ using Precision = std::conditional_t<std::is_same_v<Part<T>, Zel64f>, double, fl
 template <class R>
 using Four = std::conditional_t<std::is_same_v<R, float>, Float4, Double4>;
 
-template <class R>
-inline Four<R> four(const R* x)
-{
-    return loadAs<Four<R>>(x);
-}
+// One by one: a vector that is loaded from numbers just stored waits for them.
+inline Float4 four(const float* x) { return Float4{x[0], x[1], x[2], x[3]}; }
+inline Double4 four(const double* x) { return {Double2{x[0], x[1]}, Double2{x[2], x[3]}}; }
 
 // Writes two elements, as truncated() makes them.
 inline void storeTwo(Zel64f* p, Double2 x) { storeVec(p, x); }

@@ -81,7 +81,7 @@ void accurateTone(T* dst, size_t n, const Tone& tone)
     double y[4];
     tone.seed<parts>(y, 0);
     const double factor = tone.factor<2 / parts>();
-    Double2 now = loadVec(y), next = loadVec(y + 2);
+    Double2 now = four(y).low, next = four(y).high;
     for (size_t i = 0; i < n / 2; ++i) {
         storeTwo(dst + 2 * i, now);
         const Double2 after = factor * next - now;
@@ -101,10 +101,13 @@ void fastBlock(T* dst, size_t n, const Tone& tone, size_t firstSample)
     for (size_t i = 0; i < std::min(n, seeds); ++i) store(dst + i, truncated<T>(y[i]));
     if (n <= seeds) return;
 
-    R start[seeds];
-    for (size_t i = 0; i < seeds; ++i) start[i] = R(y[i]);
-    Vec<R> older[] = {loadVec(start), loadVec(start + width)};
-    Vec<R> newer[] = {loadVec(start + 2 * width), loadVec(start + 3 * width)};
+    const auto start = [&](size_t k) {
+        if constexpr (std::is_same_v<R, float>)
+            return toFloats(four(y + 4 * k));
+        else
+            return Double2{y[2 * k], y[2 * k + 1]};
+    };
+    Vec<R> older[] = {start(0), start(1)}, newer[] = {start(2), start(3)};
     const R factor = R(tone.factor<2 * width / parts>());
     const auto step = [&](T* to) {
         for (int k = 0; k < 2; ++k) {
