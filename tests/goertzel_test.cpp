@@ -56,7 +56,7 @@ TEST(Goertzel, LastBitsOfTheRecurrence)
     for (int f = 0; f < 2; ++f) {
         const double c = std::cos(frequencies[f] * (2 * M_PI)), s = std::sin(frequencies[f] * (2 * M_PI));
         std::complex<double> last, before;
-        for (const auto [re, im] : x) before = std::exchange(last, (std::complex(re, im) - before) + last * (2 * c));
+        for (const auto [re, im] : x) before = std::exchange(last, (decltype(last)(re, im) - before) + last * (2 * c));
         const auto turned = c * last - before;
         EXPECT_TRUE(same(y[f], Zel64fc{turned.real() - s * last.imag(), turned.imag() + s * last.real()}));
     }

@@ -446,7 +446,7 @@ using Update = ZelStatus (*)(const Zel16s*, int, Zel32s*, int, Zel16s, ZelHint);
 
 Zel32s updated(Update f, const std::vector<Zel16s>& v, size_t at, Zel32s start, int shift, int weight, ZelHint hint)
 {
-    const zt::Vector<Zel32s> acc(std::vector{start}, 1);
+    const zt::Vector<Zel32s> acc(std::vector<Zel32s>{start}, 1);
     EXPECT_EQ(f(Placed<Zel16s>(v, at), int(v.size()), acc, shift, Zel16s(weight), hint), zelOk);
     return acc.at(0);
 }
