@@ -123,9 +123,13 @@ void pass(const Weights* weights, float* delay, const float* src, float* dst, in
 void prepareWeights(Record& record)
 {
     if (!record.weights) return;
-    const auto* taps = record.at<Section<float>>(record.taps);
-    record.useWeights = std::none_of(taps, taps + record.numBq, tooSharp);
-    if (record.useWeights) std::transform(taps, taps + record.numBq, record.at<Weights>(record.weights), weightsOf);
+    record.useWeights = false;
+    for (int k = 0; k < record.sectionCount(); ++k) {
+        const Section<float> section = record.section<float>(k);
+        if (tooSharp(section)) return;
+        record.at<Weights>(record.weights)[k] = weightsOf(section);
+    }
+    record.useWeights = true;
 }
 
 void filterBalanced(Record& record, const float* src, float* dst, int n)
@@ -133,8 +137,8 @@ void filterBalanced(Record& record, const float* src, float* dst, int n)
     const auto* weights = record.at<Weights>(record.weights);
     float* delay = record.at<float>(record.delay);
     // Two sections in a pass fill each other's waits.
-    for (int k = 0; k < record.numBq; k += 2, src = dst)
-        (k + 1 < record.numBq ? pass<2> : pass<1>)(weights + k, delay + 2 * k, src, dst, n);
+    for (int k = 0, count = record.sectionCount(); k < count; k += 2, src = dst)
+        (k + 1 < count ? pass<2> : pass<1>)(weights + k, delay + 2 * k, src, dst, n);
 }
 
 } // namespace zel::iir

@@ -76,8 +76,8 @@ ZelStatus filterBlock(const Zel16s* src, Zel16s* dst, int len, const Zel16s* pTa
             for (int i = 0; i <= order; ++i) b[i] = real(taps.b(i));
             for (int i = 1; i <= order; ++i) a[i] = real(taps.a(i));
         } else {
-            record.at<Section<float>>(record.taps)[k] = {real(taps.b(0)), real(taps.b(1)), real(taps.b(2)),
-                                                         -real(taps.a(1)), -real(taps.a(2))};
+            record.at<Section<float>>(record.taps)[k] =
+                makeSection(real(taps.b(0)), real(taps.b(1)), real(taps.b(2)), real(taps.a(1)), real(taps.a(2)));
         }
         for (int i = k * order; i < (k + 1) * order; ++i) delay[i] = real(load(pDelay + i));
     }

@@ -45,12 +45,21 @@ inline void oneSample(const D* src, D* dst, int scaleFactor, Filter filter)
 
 // ---- blocks ----
 
+// Arbitrary order: whether b1 .. bN are a1 .. aN, as in an equaliser at 0 dB. A step cancels these terms in pairs, but
+// the loop for blocks sums numerator and feedback apart, and the poles would amplify what its roundings leave.
+template <class T>
+bool isFlat(Record& record)
+{
+    const Part<T>*b1 = realParts(record.at<T>(record.taps) + 1), *a1 = b1 + record.order * parts<T>;
+    return std::equal(b1, a1, a1);
+}
+
 // Filters what a faster loop can take of a block, and tells how many samples that was.
 template <class T>
 int filterFast(Record& record, const T* src, T* dst, int n)
 {
     // Callers can count on the bits of single steps in short blocks, but for float samples in sections.
-    const bool floatSections = record.weights && !record.samples;
+    const bool floatSections = std::is_same_v<T, float> && record.numBq && !record.samples;
     if (n <= 4 * (floatSections ? 1 : record.count())) return 0;
 
     if constexpr (std::is_same_v<T, float>)
@@ -58,7 +67,10 @@ int filterFast(Record& record, const T* src, T* dst, int n)
             filterBalanced(record, src, dst, n & ~3);
             return n & ~3;
         }
-    (record.order ? filterArbitrary<T> : filterSections<T>)(record, src, dst, n);
+    // In a narrow filter of floats, a numerator sum can be smaller than the last bit of the feedback that it joins.
+    const bool asSections = std::is_same_v<Part<T>, float> ? record.sectionCount() : record.numBq;
+    if (!asSections && isFlat<T>(record)) return 0;
+    (asSections ? filterSections<T> : filterArbitrary<T>)(record, src, dst, n);
     return n;
 }
 
@@ -95,7 +107,8 @@ void beginDf1(Record& record)
     for (int k = 0; k < record.numBq; ++k) {
         const Section<T>& t = record.at<Section<T>>(record.taps)[k];
         const History<T>& h = record.at<History<T>>(record.history)[k];
-        delay[2 * k] = t.b1 * h.x1 + t.b2 * h.x2 + t.c1 * h.y1 + t.c2 * h.y2;
+        // Summed as two steps would, so that the border of a call adds no rounding of its own.
+        delay[2 * k] = (t.b1 * h.x1 + (t.b2 * h.x2 + t.c2 * h.y2)) + t.c1 * h.y1;
         delay[2 * k + 1] = t.b2 * h.x1 + t.c2 * h.y1;
     }
 }

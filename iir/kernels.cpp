@@ -56,12 +56,14 @@ void feedBackInMemory(int order, const T* __restrict a, T* __restrict sums, T* d
     }
 }
 
+// `count` sections, from the section `first` on.
 template <int count, class T>
-void sectionsInRegisters(const Section<T>* taps, T* delay, const T* src, T* dst, int n)
+void sectionsInRegisters(Record& record, int first, const T* src, T* dst, int n)
 {
+    T* delay = record.at<T>(record.delay) + 2 * first;
     Section<Number<T>> sections[count];
     Number<T> d[2 * count];
-    for (int k = 0; k < count; ++k) sections[k] = getSection(taps[k]);
+    for (int k = 0; k < count; ++k) sections[k] = getSection(record.section<T>(first + k));
     for (int k = 0; k < 2 * count; ++k) d[k] = get(delay + k);
     for (int i = 0; i < n; ++i) {
         Number<T> x = get(src + i);
@@ -71,7 +73,7 @@ void sectionsInRegisters(const Section<T>* taps, T* delay, const T* src, T* dst,
     for (int k = 0; k < 2 * count; ++k) put(delay + k, d[k]);
 }
 
-// `count` sections of four channels, from the section `first` on.
+// The same for four channels.
 template <int count>
 void channelsInLanes(Record* const* records, int first, const float* const* src, float* const* dst, int n)
 {
@@ -139,10 +141,8 @@ void filterSections(Record& record, const T* src, T* dst, int n)
     static constexpr decltype(&sectionsInRegisters<1, T>) loops[] = {
         sectionsInRegisters<1, T>, sectionsInRegisters<2, T>, sectionsInRegisters<3, T>, sectionsInRegisters<4, T>};
     constexpr int most = int(std::size(loops));
-    const auto* taps = record.at<Section<T>>(record.taps);
-    T* delay = record.at<T>(record.delay);
-    for (int k = 0; k < record.numBq; k += most, src = dst)
-        loops[std::min(record.numBq - k, most) - 1](taps + k, delay + 2 * k, src, dst, n);
+    for (int k = 0, count = record.sectionCount(); k < count; k += most, src = dst)
+        loops[std::min(count - k, most) - 1](record, k, src, dst, n);
 }
 
 void filterInLanes(Record* const* records, const float* const* src, float* const* dst, int n)

@@ -94,7 +94,7 @@ inline Number<T> step(Record& record, Number<T> x)
 template <class T>
 void filterArbitrary(Record& record, const T* src, T* dst, int n);
 
-// Sections, with the bits of the usual step.
+// Sections, or order 2 as one, with the bits of their usual step.
 template <class T>
 void filterSections(Record& record, const T* src, T* dst, int n);
 

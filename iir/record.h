@@ -15,6 +15,15 @@ struct Section {
     T b0, b1, b2, c1, c2;
 };
 
+template <class T>
+Section<T> makeSection(T b0, T b1, T b2, T a1, T a2)
+{
+    if constexpr (std::is_floating_point_v<T>)
+        return {b0, b1, b2, -a1, -a2};
+    else
+        return {b0, b1, b2, {-a1.re, -a1.im}, {-a2.re, -a2.im}};
+}
+
 // The memory of a section in direct form 1: its last two inputs and outputs.
 template <class T>
 struct History {
@@ -36,7 +45,7 @@ struct Record {
     Offset delay;      // transposed direct form II: N values and a zero, or two values for each section
     Zel32s order;      // N; 0 for sections
     Offset history;    // direct form 1: a History for each section; `delay` then only lives for a call
-    Offset weights;    // real float sections: see iir/balanced.h
+    Offset weights;    // real floats, in sections or of order 2: see iir/balanced.h
     Zel32s numBq;      // 0 for arbitrary order
     Zel32s useWeights; // 0 also where the weights would be less accurate than single steps
     Offset sums;       // arbitrary order: the numerator sums of a block, and N more
@@ -51,6 +60,15 @@ struct Record {
     }
     Form form() const { return order ? Form::arbitrary : history ? Form::df1 : Form::sections; }
     int count() const { return order + numBq; }
+
+    // A filter of order 2 is also one section, with the same delay line.
+    int sectionCount() const { return order == 2 ? 1 : numBq; }
+    template <class T>
+    Section<T> section(int k)
+    {
+        const T* t = at<T>(taps);
+        return order ? makeSection(t[0], t[1], t[2], t[3], t[4]) : at<Section<T>>(taps)[k];
+    }
 };
 static_assert(sizeof(Record) == 48, "the reported sizes count on this header");
 

@@ -42,6 +42,7 @@ Record& layOut(Shape shape, Zel8u* buffer)
         record.order = n;
         record.taps = layout.add<T>(2 * n + 1 + zerosAfterTaps);
         record.sums = layout.add<T>(blockLen + n);
+        if (std::is_same_v<T, float> && n == 2) record.weights = layout.add<Weights>(1);
     } else {
         record.numBq = n;
         record.taps = layout.add<Section<T>>(n);
@@ -75,15 +76,6 @@ bool isZero(T x)
         return x.re == 0 && x.im == 0;
     else
         return x == 0;
-}
-
-template <class T>
-T negated(T x)
-{
-    if constexpr (parts<T> == 2)
-        return {-x.re, -x.im};
-    else
-        return -x;
 }
 
 // Gives a function that divides a tap by a0, which it does by multiplying with the reciprocal.
@@ -123,13 +115,14 @@ ZelStatus storeTaps(Record& record, const T* given)
         const auto normalised = arbitraryNormaliser(a0);
         T* taps = record.at<T>(record.taps);
         for (int k = 0; k <= 2 * order; ++k) taps[k] = normalised(load(given + k + (k > order)));
+        prepareWeights(record);
         return zelOk;
     }
     for (int k = 0; k < record.numBq; ++k)
         if (isZero(load(given + 6 * k)) || isZero(load(given + 6 * k + 3))) return zelErrDivByZero;
     for (int k = 0; k < record.numBq; ++k, given += 6) {
         const auto tap = [=, normalised = normaliser(load(given + 3))](int i) { return normalised(load(given + i)); };
-        record.at<Section<T>>(record.taps)[k] = {tap(0), tap(1), tap(2), negated(tap(4)), negated(tap(5))};
+        record.at<Section<T>>(record.taps)[k] = makeSection(tap(0), tap(1), tap(2), tap(4), tap(5));
     }
     prepareWeights(record);
     return zelOk;

@@ -339,6 +339,26 @@ Values gainTaps(const Kind& kind, Value gain)
     return kind.form == arbitrary ? Values{gain, 0, 1, 0} : Values{gain, 0, 0, 1, 0, 0};
 }
 
+// An equaliser at 0 dB: each numerator is its denominator. A band has two poles close to 1, turned a little in complex
+// taps. Arbitrary order has the product of all.
+Values flatTaps(const Kind& kind, int bands)
+{
+    const Value turn = kind.tap.complex() ? std::polar(1., 0.01) : 1;
+    Values taps, product = {1};
+    for (int band = 0; band < bands; ++band) {
+        const double angle = 0.01 * (1 + 2 * band), radius = 1 - angle / 2;
+        const Value a1 = -2 * radius * std::cos(angle) * turn, a2 = radius * radius * turn * turn;
+        taps.insert(taps.end(), {1, a1, a2, 1, a1, a2});
+        product.resize(product.size() + 2);
+        for (size_t k = product.size() - 1; k > 0; --k)
+            product[k] += a1 * product[k - 1] + (k > 1 ? a2 * product[k - 2] : 0);
+    }
+    if (kind.form != arbitrary) return taps;
+    taps = product;
+    taps.insert(taps.end(), product.begin(), product.end());
+    return taps;
+}
+
 double largestDifference(const Values& a, const Values& b)
 {
     EXPECT_EQ(a.size(), b.size());
@@ -410,6 +430,22 @@ TEST_P(Iir, SingleSamplesAndShortBlocksAreExact)
                 expect(Model<double>(kind.form, count, taps, start), inBlocks);
         }
     }
+}
+
+TEST_P(Iir, AFlatFilterGivesBackItsInput)
+{
+    const auto expectInputs = [&](int count, const Values& taps) {
+        Filter made(kind, count, taps), retuned(kind, count, someTaps(kind, count));
+        EXPECT_EQ(kind.setTaps(Array(kind.tap, taps), retuned.state), zelOk);
+        for (size_t len : {1, 1, 1, 2, 3, 61, 1, 2500, 8, 100}) {
+            SCOPED_TRACE(testing::Message() << "count " << count << ", len " << len);
+            const Values x = noise(kind.data, len, unsigned(len), 30000);
+            ASSERT_EQ(largestDifference(made.block(x), x), 0);
+            ASSERT_EQ(largestDifference(len == 8 ? retuned.steps(x) : retuned.inPlace(x), x), 0);
+        }
+    };
+    for (int bands : {1, 2, 7}) expectInputs(kind.form == arbitrary ? 2 * bands : bands, flatTaps(kind, bands));
+    if (kind.form == arbitrary) expectInputs(4, {1, 0., -1.9, -0., 0.95, 1, -0., -1.9, 0., 0.95});
 }
 
 TEST_P(Iir, IntegerOutputsAreScaledRoundedAndSaturated)
@@ -506,12 +542,14 @@ TEST(IirAccuracy, NarrowFiltersOfArbitraryOrder)
         }
 }
 
+Values bandPass(double rFreq, double q)
+{
+    const double angle = 2 * M_PI * rFreq, width = std::sin(angle) / (2 * q), a0 = 1 + width;
+    return {width / a0, 0, -width / a0, 1, -2 * std::cos(angle) / a0, (1 - width) / a0};
+}
+
 TEST(IirAccuracy, NarrowSections)
 {
-    const auto bandPass = [](double rFreq, double q) {
-        const double angle = 2 * M_PI * rFreq, width = std::sin(angle) / (2 * q), a0 = 1 + width;
-        return Values{width / a0, 0, -width / a0, 1, -2 * std::cos(angle) / a0, (1 - width) / a0};
-    };
     const std::pair<const char*, Values> cases[] = {{"low band", bandPass(100. / 48000, 30)},
                                                     {"high band", bandPass(0.498, 30)},
                                                     {"middle band", bandPass(0.15, 20)},
@@ -523,7 +561,41 @@ TEST(IirAccuracy, NarrowSections)
                                                     {"double pole", {1e-6, 2e-6, 1e-6, 1, -1.998, 0.998001}},
                                                     {"oscillator", {1, 0, 0, 1, -1.3, 1}}};
     for (const auto& [name, taps] : cases)
-        for (int number : {2, 29}) expectBlocksAsAccurateAsSteps(kindNumber(number), 1, taps, name);
+        for (int number : {1, 2, 29})
+            expectBlocksAsAccurateAsSteps(kindNumber(number), number == 1 ? 2 : 1, taps, name);
+}
+
+// One such section, wherever it stands, keeps the whole cascade from taking four samples at a time.
+TEST(IirAccuracy, CascadesWithATooSharpSectionHaveTheBitsOfSteps)
+{
+    for (int number : {2, 6, 29})
+        for (auto [count, sharp] : {std::pair(2, 0), {3, 1}, {4, 3}}) {
+            const Kind& kind = kindNumber(number);
+            Values taps = someTaps(kind, count);
+            std::copy_n(bandPass(0.15, 5000).begin(), 6, taps.begin() + 6 * sharp);
+            const Values x = noise(kind.data, 1100, 1);
+            Filter inBlocks(kind, count, taps), inSteps(kind, count, taps);
+            EXPECT_EQ(inBlocks.block(x, -5), inSteps.steps(x, -5)) << kind.name() << ", count " << count;
+            EXPECT_EQ(inBlocks.delay(), inSteps.delay()) << kind.name() << ", count " << count;
+        }
+}
+
+// The terms of this numerator together are smaller than the last bit of the output.
+TEST(IirAccuracy, AToneInANarrowFilterOfOrder2)
+{
+    const double rFreq = 20. / 192000;
+    const Values taps = t32f.rounded(bandPass(rFreq, 20));
+    // Complex floats have no balanced form, and are as good as single steps.
+    for (auto [number, mostError] : {std::pair(1, 0.001), {5, 0.001}, {3, 0.05}}) {
+        const Kind& kind = kindNumber(number);
+        Values x;
+        for (int i = 0; i < 200000; ++i) x.push_back(kind.data.rounded(30000 * std::sin(2 * M_PI * rFreq * i)));
+        const Values exact = Model<double>(arbitrary, 2, taps, {}).filter(x);
+        Filter made(kind, 2, taps), retuned(kind, 2, someTaps(kind, 2));
+        EXPECT_EQ(kind.setTaps(Array(kind.tap, taps), retuned.state), zelOk);
+        for (Filter* filter : {&made, &retuned})
+            EXPECT_LE(largestDifference(filter->block(x), exact), 30000 * mostError) << kind.name();
+    }
 }
 
 TEST(IirDf1, IntegersKeepTheTrueOutputs)
@@ -814,6 +886,24 @@ TEST(IirChannels, FourAlikeShareTheLanesOfAVector)
                 EXPECT_EQ(stopped.run(false), zelErrNullPtr);
                 stopped.expectFiltered(2);
             }
+}
+
+TEST(IirChannels, FlatFiltersGiveBackTheirInputs)
+{
+    for (int number : {2, 29, 21, 22, 30})
+        for (int len : {1, 37}) {
+            const Kind& kind = kindNumber(number);
+            Channels channels(kind, len, kind.form == arbitrary ? 14 : 7);
+            channels.scaleFactors.assign(Channels::count, 0);
+            for (Filter& filter : channels.filters) {
+                EXPECT_EQ(kind.setTaps(Array(kind.tap, flatTaps(kind, 7)), filter.state), zelOk);
+                EXPECT_EQ(kind.setDelay(filter.state, null), zelOk);
+            }
+            for (int call = 0; call < 20; ++call) EXPECT_EQ(channels.run(true), zelOk);
+            for (int c = 0; c < Channels::count; ++c)
+                EXPECT_EQ(largestDifference(channels.destinations[size_t(c)].values(), channels.input(c)), 0)
+                    << kind.name() << ", len " << len << ", channel " << c;
+        }
 }
 
 TEST(IirChannels, ABadOneStopsTheCall)
