@@ -3,8 +3,7 @@
  * A filter lives in a state, which holds its taps and its delay line: its memory of the signal so far. To make one in
  * your own memory, ask GetStateSize, provide the memory, and call Init; InitAlloc and Free do the same with memory of
  * the library. Each call goes on where the last one ended, so a signal may come in pieces of any lengths; how it is cut
- * changes only the rounding: on noise, blocks have errors of about the size that single samples have. A state serves
- * one call at a time. Filtering through a state never allocates.
+ * changes only the rounding (see below). A state serves one call at a time. Filtering through a state never allocates.
  *
  * A state has one of three forms. In each, the taps are divided by a0 when they are set.
  *
@@ -21,8 +20,17 @@
  *
  * Prefer sections to one filter of high order, above all for narrow filters and in single precision. The higher the
  * order and the closer together the poles, the further the rounding of the taps moves them: in floats, a Butterworth
- * low-pass of order 8 at a twentieth of the sampling frequency is about 1 % off, and a narrower one is unstable. The
- * same filter as four sections is good to five digits. Float sections are also the fastest form.
+ * low-pass of order 8 at a twentieth of the sampling frequency is 4 % off on noise, and at a thirtieth it is
+ * unstable. The same filter as four sections is good to five digits. Float sections are also the fastest form.
+ *
+ * Take double taps for cut-offs below a thousandth of the sampling frequency. In floats the errors are large there, and
+ * depend on the calls: in real sections, or at order 2, long calls are often a hundred times more accurate than single
+ * samples, short calls or four channels together. A Butterworth high-pass of order 2 at 0.05 Hz of 1000 Hz, on a
+ * constant 0.7, is off by 1.5e-4 in calls of 4096 and by 0.19 sample by sample. With other filters and signals it is
+ * the other way round: the largest error of blocks can be several times that of single samples, in rare cases 20 times.
+ *
+ * A filter that starts at rest, and whose numerator is its denominator with a0 = 1, like an equaliser at 0 dB, gives
+ * back its input exactly.
  *
  * Types: in zelsIIR64f_16s_Sfs, 64f is the type of the taps, of the delay line and of all arithmetic, and 16s that of
  * the samples; zelsIIR_32f has one type for all. The 32s and 32sc states take integer taps, but keep them and compute
