@@ -118,11 +118,12 @@ struct Interpolation {
 struct Decimation {
     const double* taps;
     double factor, spacing, step, limit;
-    ptrdiff_t common; // so many samples are in every wing
+    ptrdiff_t common, most; // so many samples are in every wing, and none has more, however the steps' sum is rounded
 
     Decimation(const Header& header, const double* taps, double factor)
         : taps(taps), factor(factor), spacing(header.spacing), step(factor * spacing), limit(header.points - snap),
-          common(ptrdiff_t(limit / step * (1 - 1e-6))) // the margin is for the roundings of up to 2^31 steps
+          common(ptrdiff_t(limit / step * (1 - 1e-6))), // the margin is for the roundings of up to 2^31 steps
+          most(ptrdiff_t(ceil(header.points / step)))
     {
     }
 
@@ -152,13 +153,13 @@ struct Decimation {
             next(Double2{left.low[0], right.high[1]});
         }
         // At the end a wing may be done before the other: it then adds point 0 times nothing.
-        for (;; ++j, positions += step) {
+        for (; j < most; ++j, positions += step) {
             const auto inside = Bits<double>(positions < limit);
             const int wings = laneMask(inside);
-            if (!wings) return sumOfLanes(sums);
             const Double2 samples = {wings & 1 ? double(load(x - j)) : 0, wings & 2 ? double(load(x + j + 1)) : 0};
             sums += weights(Double2(Bits<double>(positions) & inside)) * samples;
         }
+        return sumOfLanes(sums);
     }
 };
 

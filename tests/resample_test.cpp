@@ -290,6 +290,12 @@ const AnyFactor<Zel16s, ZelsResamplePolyphaseState_16s> any16s = {
 const AnyFactor<Zel32f, ZelsResamplePolyphaseState_32f> any32f = {
     zelsResamplePolyphaseGetSize_32f, zelsResamplePolyphaseInit_32f, zelsResamplePolyphase_32f};
 
+// The header's formula
+int reachOf(float window, int spacing, double factor)
+{
+    return int(std::ceil(1.000001 * (window / 2 + 1. / spacing) / std::min(factor, 1.)));
+}
+
 template <class T, class State>
 void matchesTheTable(const AnyFactor<T, State>& f, ZelHint hint, float window, int spacing)
 {
@@ -306,8 +312,7 @@ void matchesTheTable(const AnyFactor<T, State>& f, ZelHint hint, float window, i
 
     for (double factor : {1.0, 2.0, 48000. / 44100, 0.5, 44100. / 48000, 0.13})
         for (double start : {0.0, 5.25, 1 - 1e-7, -1e-17, -2.6}) {
-            const int end = int(start) + len,
-                      reach = int(std::ceil((window / 2 + 1. / spacing) / std::min(factor, 1.)));
+            const int end = int(start) + len, reach = reachOf(window, spacing, factor);
             const Source<T> x(int(std::floor(start)) - reach, end - 1 + reach);
             const auto wing = [&](int m, int direction, double distance) {
                 const double stretch = std::min(factor, 1.), snap = factor < 1 ? 0 : 1e-5;
@@ -343,6 +348,31 @@ TEST(AnyFactorResampler, MatchesTheTable)
         matchesTheTable(any16s, zelHintNone, window, spacing);
         matchesTheTable(any16s, zelHintAccurate, window, spacing);
         matchesTheTable(any32f, zelHintNone, window, spacing);
+    }
+}
+
+// Just below a whole time, the right wing is longest.
+TEST(AnyFactorResampler, StaysWithinItsReach)
+{
+    const struct {
+        const char* what;
+        float window;
+        int spacing;
+        double factor, time;
+        int reach;
+    } cases[] = {
+        {"the table is exactly so many steps long, but their sum falls short", 200, 10000, 100.0001 / 850000,
+         0.999999999, 850000},
+        {"the table's length is rounded up", 10.2f, 1000, 0.510099991, 0.99999999, reachOf(10.2f, 1000, 0.510099991)}};
+    for (const auto& c : cases) {
+        const Memory state(any32f.size(c.window, c.spacing, zelHintNone), boundary);
+        ASSERT_EQ(any32f.init(c.window, c.spacing, 1, 1, state, zelHintNone), zelOk);
+        const Source<float> x(-c.reach, c.reach);
+        float y = NAN;
+        double time = c.time;
+        int count;
+        EXPECT_EQ(any32f.resample(x.origin(), 1, &y, c.factor, 1, &time, &count, state), zelOk);
+        EXPECT_TRUE(std::isfinite(y)) << c.what;
     }
 }
 
@@ -431,10 +461,10 @@ TEST(Resamplers, JoinBlocksWithoutAClick)
         streamsATone(1 / factor, 48, [&](const float* x, int len, float* y, double* time, int* count) {
             return fixed32f.resample(x, len, y, 1, time, count, rows);
         });
-        const int reach = int(std::ceil((12 + 1. / 128) / std::min(factor, 1.)));
-        streamsATone(1 / factor, reach, [&](const float* x, int len, float* y, double* time, int* count) {
-            return any32f.resample(x, len, y, factor, 1, time, count, table);
-        });
+        streamsATone(1 / factor, reachOf(24, 128, factor),
+                     [&](const float* x, int len, float* y, double* time, int* count) {
+                         return any32f.resample(x, len, y, factor, 1, time, count, table);
+                     });
     }
 }
 

@@ -84,7 +84,9 @@ ZelStatus zelsResamplePolyphaseSetFixedFilter_32f(const Zel32f* pFilter, int row
  * factor = output rate / input rate = 1 / step. The filter spans `window` samples of the lower rate. It is kept as a
  * table of pointsPerSample points a sample, with straight lines between them; sums are in double precision.
  *
- *     reach = ceil((window / 2 + 1.0 / pointsPerSample) / min(factor, 1))
+ *     reach = ceil(1.000001 * (window / 2 + 1.0 / pointsPerSample) / min(factor, 1))
+ *
+ * where the first number allows for the table's length, which is rounded in single precision.
  *
  * The hint counts only for 16s: with zelHintAccurate the points have single precision, else 15 bits. */
 
