@@ -6,14 +6,17 @@
  * threads may share one. The filter's shape:
  *
  *   cutoff   the middle of its slope, as a part of half the lower rate; above 0 and up to 1, such as 0.95
- *   alpha    the window's parameter, from 1 to 713: more gives a deeper stop band and a wider slope; 9 gives 90 dB
+ *   alpha    the window's parameter, from 1 to 713: more gives a deeper stop band and a wider slope; 9 gives 90 dB,
+ *            but 16-bit taps stop at 70 to 80 dB (see the hints below)
  *
  * Init answers other values with zelErrBadArg, and so do GetSize and Init if the state's size would not fit an int.
  *
  * Time is counted in input samples, pSrc[0] standing at 0, and the filter adds no delay. A call writes the outputs for
  * the times *pTime, *pTime + step, ... that lie below end = (int)*pTime + len, where step = input rate / output rate.
- * It stores their number at pOutlen, and at pTime the time of the next output. Outputs are multiplied by norm; with 1
- * the signal keeps its size. 16-bit outputs are rounded, halves away from zero, and saturated.
+ * It stores their number at pOutlen, and at pTime the time of the next output. Outputs are multiplied by norm. With 1
+ * the signal keeps its size if the filter is long enough, which at an alpha of 9 is six samples of the lower rate: from
+ * 48000 to 8000 Hz a len of 36 has the gain 1, but one of 8 only 0.51. 16-bit outputs are rounded, halves away from
+ * zero, and saturated.
  *
  * Source: the filter reaches `reach` samples to both sides (see below), so a call may read
  *
