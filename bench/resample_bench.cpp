@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 #include <numeric>
 #include <type_traits>
 
@@ -67,21 +68,29 @@ __attribute__((noinline)) void plainAny(const float* x, float* y, const float* t
     }
 }
 
+// A call on a state and arrays of its own
+std::function<void()> anyFactorCall(int window, int spacing, double factor)
+{
+    using State = ZelsResamplePolyphaseState_32f;
+    int size;
+    zelsResamplePolyphaseGetSize_32f(window, spacing, &size, zelHintNone);
+    const std::shared_ptr<char[]> memory(new char[size]);
+    zelsResamplePolyphaseInit_32f(window, spacing, 0.95f, 9, reinterpret_cast<State*>(memory.get()), zelHintNone);
+    return [=, x = zb::ramp<float>(len + 2 * margin, -1, 1), y = std::vector<float>(2 * len)]() mutable {
+        double time = 0;
+        int count;
+        zelsResamplePolyphase_32f(&x[margin], len, y.data(), factor, 1, &time, &count,
+                                  reinterpret_cast<State*>(memory.get()));
+    };
+}
+
 void anyFactor(const char* name, double factor)
 {
     const int window = 64, spacing = 64, points = window / 2 * spacing + 1;
-    int size, count;
-    zelsResamplePolyphaseGetSize_32f(window, spacing, &size, zelHintNone);
-    std::vector<char> memory(size);
-    auto* state = reinterpret_cast<ZelsResamplePolyphaseState_32f*>(memory.data());
-    zelsResamplePolyphaseInit_32f(window, spacing, 0.95f, 9, state, zelHintNone);
     std::vector<float> x = zb::ramp<float>(len + 2 * margin, -1, 1), y(2 * len),
                        table = zb::ramp<float>(points + 1, -1, 1);
-    const auto ours = [&] {
-        double time = 0;
-        zelsResamplePolyphase_32f(&x[margin], len, y.data(), factor, 1, &time, &count, state);
-    };
-    zb::compare(name, len, ours, [&] { plainAny(&x[margin], y.data(), table.data(), points, spacing, factor); });
+    zb::compare(name, len, anyFactorCall(window, spacing, factor),
+                [&] { plainAny(&x[margin], y.data(), table.data(), points, spacing, factor); });
 }
 
 template <class T, class F>
@@ -119,6 +128,8 @@ zb::Suite suite("resample", [] {
     shorts(double(), float(), "Resample fixed 16s, accurate", 44100, zelHintAccurate);
     anyFactor("Resample any 32f, up", 48000. / 44100);
     anyFactor("Resample any 32f, down", 44100. / 48000);
+    zb::compare("Resample up, 512 points / 500", len, anyFactorCall(80, 512, 48000. / 44100),
+                anyFactorCall(80, 500, 48000. / 44100));
     sampling<Zel16s>("SampleDown_16s by 2", zelsSampleDown_16s, "SampleUp_16s by 2", zelsSampleUp_16s, 2);
     sampling<Zel32f>("SampleDown_32f by 2", zelsSampleDown_32f, "SampleUp_32f by 2", zelsSampleUp_32f, 2);
     sampling<Zel64f>("SampleDown_64f by 2", zelsSampleDown_64f, "SampleUp_64f by 2", zelsSampleUp_64f, 2);

@@ -20,6 +20,16 @@ struct Header {
     Offset taps;    // as doubles, whatever they were rounded to; the last one is repeated
 };
 
+// Where a point stands in the table. The points of a wing are a sample apart, and at a large power of two they would
+// share few sets of the cache. There each sample's row of points is followed by a gap, which repeats the next points.
+struct Rows {
+    static constexpr int gap = 2;
+    int shift; // turns a point into the number of gaps before it
+
+    explicit Rows(int spacing) : shift(spacing >= 64 && (spacing & (spacing - 1)) == 0 ? __builtin_ctz(spacing) : 31) {}
+    size_t placeOf(size_t point) const { return point + (point >> shift) * gap; }
+};
+
 // ---- sizes and design ----
 
 ZelStatus sizeOf(float window, int spacing, bool shortTaps, int& points, int& size)
@@ -28,7 +38,7 @@ ZelStatus sizeOf(float window, int spacing, bool shortTaps, int& points, int& si
     const float halfWidth = window * 0.5f * float(spacing);
     if (!(window >= 2.0 / spacing && halfWidth < 0x1p28f)) return zelErrBadArg;
     points = int(halfWidth) + 1;
-    // Callers are promised this size, though the table of doubles is all that is needed.
+    // Callers are promised this size, though the table of doubles with its gaps is all that is needed.
     Layout layout(sizeof(Header));
     layout.add<double>(points + 1);
     shortTaps ? layout.add<Zel16s>(points + 1) : layout.add<Zel32f>(points + 1);
@@ -64,6 +74,11 @@ ZelStatus makeState(float window, int spacing, float cutoff, float alpha, void* 
     for (int i = 0; i < points; ++i)
         taps[i] = shortTaps ? roundedAway<int>(taps[i] * (largestShortTap / largest)) : double(float(taps[i]));
     taps[points] = taps[points - 1];
+    const Rows rows(spacing);
+    for (int first = points >> rows.shift << rows.shift; first > 0; first -= spacing) {
+        const int count = std::min(spacing + Rows::gap, points + 1 - first);
+        memmove(taps + rows.placeOf(first), taps + first, count * sizeof(double));
+    }
     const float tapScale = shortTaps ? float(largest / largestShortTap) : 1;
     store(static_cast<Header*>(state), {spacing, points, tapScale, offsetOf(state, taps)});
     return zelOk;
@@ -85,23 +100,30 @@ Double2 both(Double2 x)
 // and the points behind are summed apart, in the two lanes, and weighted once.
 struct Interpolation {
     const double* taps;
-    size_t points, spacing;
+    int spacing;
+    size_t stride, end; // a sample, and the whole table, in places
+
+    Interpolation(const Header& header, const double* taps)
+        : taps(taps), spacing(header.spacing), stride(Rows(spacing).placeOf(spacing)),
+          end(Rows(spacing).placeOf(header.points - 1) + 1)
+    {
+    }
 
     template <int direction, class T>
     Double2 wing(const T* x, double distance) const
     {
-        const double position = distance * int(spacing);
+        const double position = distance * spacing;
         const int point = int(position + snap);
-        size_t k = size_t(point);
+        size_t k = size_t(point); // the point a whole sample away is read in the gap
         Double2 sums = {};
-        for (const size_t end = spacing < points / 3 ? points - 3 * spacing : 0; k < end; k += 4 * spacing) {
+        for (const size_t endOfFours = stride < end / 3 ? end - 3 * stride : 0; k < endOfFours; k += 4 * stride) {
             const Double4 four = doublesAt(direction > 0 ? x : x - 3);
-            const auto pair = [&](size_t j) { return loadVec(taps + k + (direction > 0 ? j : 3 - j) * spacing); };
+            const auto pair = [&](size_t j) { return loadVec(taps + k + (direction > 0 ? j : 3 - j) * stride); };
             sums += (pair(0) * both<0>(four.low) + pair(1) * both<1>(four.low)) +
                     (pair(2) * both<0>(four.high) + pair(3) * both<1>(four.high));
             x += 4 * direction;
         }
-        for (; k < points; k += spacing, x += direction) sums += loadVec(taps + k) * double(load(x));
+        for (; k < end; k += stride, x += direction) sums += loadVec(taps + k) * double(load(x));
         const double part = position - point;
         return sums * Double2{1 - part, part};
     }
@@ -117,11 +139,13 @@ struct Interpolation {
 // the two lanes.
 struct Decimation {
     const double* taps;
+    Rows rows;
     double factor, spacing, step, limit;
     ptrdiff_t common, most; // so many samples are in every wing, and none has more, however the steps' sum is rounded
 
     Decimation(const Header& header, const double* taps, double factor)
-        : taps(taps), factor(factor), spacing(header.spacing), step(factor * spacing), limit(header.points - snap),
+        : taps(taps), rows(header.spacing), factor(factor), spacing(header.spacing), step(factor * spacing),
+          limit(header.points - snap),
           common(ptrdiff_t(limit / step * (1 - 1e-6))), // the margin is for the roundings of up to 2^31 steps
           most(ptrdiff_t(ceil(header.points / step)))
     {
@@ -131,7 +155,8 @@ struct Decimation {
     {
         const Int4 k = cutToInts(positions);
         const Double2 part = positions - toDoubles(k).low;
-        const Double2 left = loadVec(taps + Zel32u(k[0])), right = loadVec(taps + Zel32u(k[1]));
+        const uint64_t two = Bits<double>(k)[0]; // one move out of the vector is much cheaper than two
+        const Double2 left = loadVec(taps + rows.placeOf(Zel32u(two))), right = loadVec(taps + rows.placeOf(two >> 32));
         const Double2 before = firstPairs(left, right), behind = lastPairs(left, right);
         return before + (behind - before) * part;
     }
@@ -152,10 +177,12 @@ struct Decimation {
             next(Double2{left.low[1], right.high[0]});
             next(Double2{left.low[0], right.high[1]});
         }
+        for (; j < common; ++j) next(Double2{double(load(x - j)), double(load(x + j + 1))});
         // At the end a wing may be done before the other: it then adds point 0 times nothing.
         for (; j < most; ++j, positions += step) {
             const auto inside = Bits<double>(positions < limit);
             const int wings = laneMask(inside);
+            if (!wings) break;
             const Double2 samples = {wings & 1 ? double(load(x - j)) : 0, wings & 2 ? double(load(x + j + 1)) : 0};
             sums += weights(Double2(Bits<double>(positions) & inside)) * samples;
         }
@@ -206,7 +233,7 @@ ZelStatus resampleBlock(const T* src, int len, T* dst, double factor, float norm
 
     const double* taps = areaAt<double>(state, header.taps);
     if (factor >= 1) {
-        const Interpolation sumAt = {taps, size_t(header.points), size_t(header.spacing)};
+        const Interpolation sumAt(header, taps);
         store(pOutlen, outputs(sumAt, src, time, end, step, norm * header.tapScale, dst));
     } else { // a stretched filter has a larger sum
         const Decimation sumAt(header, taps, factor);

@@ -343,7 +343,8 @@ void matchesTheTable(const AnyFactor<T, State>& f, ZelHint hint, float window, i
 
 TEST(AnyFactorResampler, MatchesTheTable)
 {
-    const std::pair<float, int> cases[] = {{0.5f, 4}, {4, 8}, {9, 1}, {21.3f, 32}};
+    // The last three have gaps between their rows, and end just before one, just behind one, and within a row.
+    const std::pair<float, int> cases[] = {{0.5f, 4}, {4, 8}, {9, 1}, {21.3f, 32}, {9.98f, 64}, {40, 64}, {13.3f, 512}};
     for (auto [window, spacing] : cases) {
         matchesTheTable(any16s, zelHintNone, window, spacing);
         matchesTheTable(any16s, zelHintAccurate, window, spacing);
