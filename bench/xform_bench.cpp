@@ -1,5 +1,6 @@
 // Cosine and Hilbert transforms beside FFTW, wavelet banks and the Haar transform beside plain loops.
 #include <algorithm>
+#include <numeric>
 #include <string>
 
 #ifdef ZB_FFTW
@@ -9,6 +10,25 @@
 #include "bench/bench.h"
 
 namespace {
+
+// What a value costs at an everyday length, over its cost at 1024: both sides transform equally many.
+zb::Suite dctLengths("dct", [] {
+    std::vector<float> src = zb::ramp<float>(2048, -1, 1), dst = src;
+    for (int n : {480, 1152, 1764}) {
+        ZelsDCTFwdSpec_32f *round, *everyday;
+        int sizes[2];
+        zelsDCTFwdInitAlloc_32f(&round, 1024, zelHintNone);
+        zelsDCTFwdInitAlloc_32f(&everyday, n, zelHintNone);
+        zelsDCTFwdGetBufSize_32f(round, sizes), zelsDCTFwdGetBufSize_32f(everyday, sizes + 1);
+        std::vector<Zel8u> work(size_t(std::max(sizes[0], sizes[1])));
+        const auto run = [&, values = std::lcm(n, 1024)](const ZelsDCTFwdSpec_32f* spec, int len) {
+            for (int i = 0; i < values; i += len) zelsDCTFwd_32f(src.data(), dst.data(), spec, work.data());
+        };
+        zb::compare(
+            "DCT 32f of 1024 / this length", size_t(n), [&] { run(round, 1024); }, [&] { run(everyday, n); });
+        zelsDCTFwdFree_32f(round), zelsDCTFwdFree_32f(everyday);
+    }
+});
 
 #ifdef ZB_FFTW
 // FFTW's results aren't scaled, which saves it a little.
@@ -32,7 +52,8 @@ void compareDct(const char* name, int n, fftwf_r2r_kind kind, ZelStatus (*initAl
 }
 
 zb::Suite dct("dct", [] {
-    for (int n : {8, 16, 32, 64, 128, 256, 512, 1024, 2048, 4096, 8192, 16384, 12, 30, 40, 480, 1000, 1001}) {
+    for (int n : {8,     16, 32, 64, 128, 256, 512,  1024, 2048, 4096, 8192,
+                  16384, 12, 30, 40, 480, 960, 1000, 1152, 1764, 1001, 1018}) {
         compareDct("DCT forward 32f / FFTW", n, FFTW_REDFT10, zelsDCTFwdInitAlloc_32f, zelsDCTFwdGetBufSize_32f,
                    zelsDCTFwd_32f, zelsDCTFwdFree_32f);
         compareDct("DCT inverse 32f / FFTW", n, FFTW_REDFT01, zelsDCTInvInitAlloc_32f, zelsDCTInvGetBufSize_32f,

@@ -11,7 +11,8 @@
 
 namespace zel::dft {
 
-// A length that is a product of small primes: dft/passes.h and dft/real_passes.cpp.
+// A length that is a product of small primes: dft/passes.h and dft/real_passes.cpp. Of `work` they use as many complex
+// values as the length.
 template <class T, class... P>
 void mixedRadix(const DftRecord<T>& record, FftDirection dir, T* work, P*... arrays);
 template <class T>

@@ -94,8 +94,11 @@ TEST(Dct, EveryShortLengthAndEveryKindOfLongOne)
 {
     forFloatingKinds([](const auto& kind) {
         for (size_t n = 1; n <= 132; ++n) expectDefinition(kind, n);
-        for (size_t n : {255, 256, 480, 512, 513, 1000, 1022, 1024, 1026, 2048, 4099, 8192, 16384})
-            expectDefinition(kind, n);
+        for (size_t n : {256, 512, 1024, 2048, 8192, 16384}) expectDefinition(kind, n);
+        // Small factors, also where the reported sizes leave least room, just below a power of two.
+        for (size_t n : {243, 255, 480, 510, 513, 1000, 1026, 1152, 1764, 4095, 8190}) expectDefinition(kind, n);
+        // The chirp: for a large factor, and for 8 * 127, whose radix would be slower.
+        for (size_t n : {1016, 1018, 1031, 2062, 4099}) expectDefinition(kind, n);
     });
 }
 
@@ -193,7 +196,7 @@ TEST(Dct, EightValuesToTheBit)
 
 TEST(Dct, SixteenBitsAreSinglePrecisionRounded)
 {
-    for (size_t n : {2, 3, 8, 16, 35, 37, 100, 2048})
+    for (size_t n : {2, 3, 8, 16, 35, 37, 100, 106, 2048})
         for (int scaleFactor : {INT_MIN, -1, 0, 3, INT_MAX}) {
             const std::vector<Zel16s> x = random<Zel16s>(n);
             EXPECT_EQ(fwd16s(x, scaleFactor), scaledTo<Zel16s>(fwd32f({x.begin(), x.end()}), scaleFactor))
@@ -256,13 +259,14 @@ void expectLifeCycle(const Kind<S, T, Factor...>& kind)
     EXPECT_GT(kind.sizes(chirpLimit - 1)[0], chirpLimit);
     EXPECT_GT(kind.sizes(4 * chirpLimit)[0], chirpLimit);
 
-    Vector<Zel8u> memory(size_t(kind.sizes(2048)[0] + kind.sizes(100)[0]));
+    Vector<Zel8u> memory(size_t(kind.sizes(1031)[0]));
     S* spec = nullptr;
     EXPECT_EQ(kind.init(nullptr, 0, zelHintNone, memory, nullptr), is16 ? zelErrNullPtr : zelErrSize);
     EXPECT_EQ(kind.init(&spec, 0, zelHintNone, nullptr, nullptr), zelErrSize);
     EXPECT_EQ(kind.init(&spec, INT_MAX, zelHintNone, nullptr, nullptr), zelErrNullPtr);
     EXPECT_EQ(kind.init(&spec, 2 * chirpLimit + 1, zelHintNone, memory, nullptr), zelErrSize);
-    EXPECT_EQ(kind.init(&spec, 2048, zelHintNone, memory, nullptr), zelErrNullPtr); // its FFT needs the init buffer
+    for (int len : {2048, 1031, 1152, 513}) // with or without an FFT that needs the init buffer
+        EXPECT_EQ(kind.init(&spec, len, zelHintNone, memory, nullptr), zelErrNullPtr) << len;
     EXPECT_EQ(kind.initAlloc(nullptr, 0, zelHintNone), zelErrNullPtr);
     EXPECT_EQ(kind.initAlloc(&spec, -1, zelHintNone), zelErrSize);
     const int held = heap::held();

@@ -2,10 +2,12 @@
 //
 // Folded, the even samples upward and then the odd ones downward, a signal of even length N has a spectrum whose value
 // k, turned by -pi k / 2N, holds the coefficients k and N - k. For a power of two the real FFT makes that spectrum. For
-// other lengths the signal is taken as half as many complex points, whose DFT is a convolution with a chirp, and that
-// is done by FFT. An odd length isn't folded but filled up to 2N with zeros. Short lengths are summed directly.
+// other lengths the signal is taken as half as many complex points. Their DFT goes by the factors of their number, or
+// where those are large, as a convolution with a chirp, by FFT. An odd length isn't folded but filled up to 2N with
+// zeros. Short lengths are summed directly.
 #include "zelsp.h"
 
+#include "dft/transform.h"
 #include "fft/recombine.h"
 #include "fft/transform.h"
 #include "simd/lanes.h"
@@ -142,7 +144,7 @@ inline void unfold(const T* folded, T* x, size_t n)
 template <class T>
 inline Turns<const T> twiddlesOf(const Record<T>& rec)
 {
-    return {areaAt<T>(&rec, rec.twiddles), chirpPoints(size_t(rec.len))};
+    return {areaAt<T>(&rec, rec.twiddles), dftPoints(size_t(rec.len))};
 }
 
 // conj(x) turned by the angles from k upward or downward. It leads from a spectrum to the coefficients k and N - k, and
@@ -187,7 +189,7 @@ constexpr int fftVariant = 0;
 template <class T>
 inline const FftRecord<T>& fftOf(const Record<T>& rec)
 {
-    return *areaAt<FftRecord<T>>(&rec, rec.fftSpec);
+    return *areaAt<FftRecord<T>>(&rec, rec.inner);
 }
 
 // ---- powers of two ----
@@ -253,23 +255,28 @@ void inversePow2(const Record<T>& rec, const T* src, T* dst, T* work)
 // ---- other lengths ----
 //
 // The work buffer starts with chirpLen points, at least twice as many as the DFT has. Their second half is free before
-// and after it.
+// and after it, and is the work buffer of a DFT that has no chirp.
 
 // The DFT of m points in place, of which those from `count` on are taken as 0.
 template <class T>
-void chirpDft(const Record<T>& rec, T* points, size_t count)
+void dftOf(const Record<T>& rec, T* points, size_t count)
 {
+    const size_t m = dftPoints(size_t(rec.len)), fftLen = size_t(rec.chirpLen);
+    if (!rec.chirp) {
+        zeroBytes(points + 2 * count, 2 * (m - count) * sizeof(T));
+        return dft::runPath(*areaAt<dft::DftRecord<T>>(&rec, rec.inner), m, fftForward, points + fftLen,
+                            dft::asSource(points), points);
+    }
     const auto multiply = [&](Offset table, size_t n) {
         map(complexPairs(points), n, ComplexTimes(), complexPairs(areaAt<T>(&rec, table)), complexPairs(points));
     };
     const FftRecord<T>& inner = fftOf(rec);
-    const size_t fftLen = size_t(rec.chirpLen);
     multiply(rec.chirp, count);
     zeroBytes(points + 2 * count, 2 * (fftLen - count) * sizeof(T));
     fftPoints<fftVariant>(inner, inner.order, fftForward, points, points, points + 2 * fftLen);
     multiply(rec.chirpSpectrum, fftLen);
     fftPoints<fftVariant>(inner, inner.order, fftInverse, points, points, points + 2 * fftLen);
-    multiply(rec.chirp, chirpPoints(size_t(rec.len)));
+    multiply(rec.chirp, m);
 }
 
 // From the DFT of m points to the spectrum of the 2m reals in them, in Perm order, or back. On the way back the values
@@ -277,7 +284,7 @@ void chirpDft(const Record<T>& rec, T* points, size_t count)
 template <FftDirection dir, class T>
 void split(const Record<T>& rec, const T* src, T* dst)
 {
-    const size_t m = chirpPoints(size_t(rec.len));
+    const size_t m = dftPoints(size_t(rec.len));
     const Turns<const T> turns{areaAt<T>(&rec, rec.splitTwiddles), m / 2 + 1};
     dst[0] = src[0] + src[1];
     dst[1] = src[0] - src[1];
@@ -291,7 +298,7 @@ void split(const Record<T>& rec, const T* src, T* dst)
 }
 
 template <class T>
-void forwardChirp(const Record<T>& rec, const T* src, T* dst, T* points)
+void forwardByDft(const Record<T>& rec, const T* src, T* dst, T* points)
 {
     const size_t n = size_t(rec.len);
     T* spectrum = points + rec.chirpLen;
@@ -301,7 +308,7 @@ void forwardChirp(const Record<T>& rec, const T* src, T* dst, T* points)
         copyBytes(src, points, n * sizeof(T));
         points[n] = 0;
     }
-    chirpDft(rec, points, (n + 1) / 2);
+    dftOf(rec, points, (n + 1) / 2);
     split<fftForward>(rec, points, spectrum);
     if (n % 2 == 0) return toCoefficients(rec, spectrum, dst);
     store(dst, spectrum[0] * rec.normDc);
@@ -311,7 +318,7 @@ void forwardChirp(const Record<T>& rec, const T* src, T* dst, T* points)
 }
 
 template <class T>
-void inverseChirp(const Record<T>& rec, const T* src, T* dst, T* points)
+void inverseByDft(const Record<T>& rec, const T* src, T* dst, T* points)
 {
     const size_t n = size_t(rec.len);
     T* spectrum = points + rec.chirpLen;
@@ -326,7 +333,7 @@ void inverseChirp(const Record<T>& rec, const T* src, T* dst, T* points)
         });
     }
     split<fftInverse>(rec, spectrum, points);
-    chirpDft(rec, points, chirpPoints(n));
+    dftOf(rec, points, dftPoints(n));
     if (n % 2 == 0)
         unfold(points, dst, n);
     else
@@ -351,8 +358,8 @@ ZelStatus transform(const T* src, T* dst, const void* pSpec, Zel8u* pBuffer)
     constexpr bool forward = dir == fftForward;
     if (rec->viaFft)
         (forward ? forwardPow2<T> : inversePow2<T>)(*rec, src, dst, work);
-    else if (rec->viaChirp)
-        (forward ? forwardChirp<T> : inverseChirp<T>)(*rec, src, dst, work);
+    else if (rec->viaDft)
+        (forward ? forwardByDft<T> : inverseByDft<T>)(*rec, src, dst, work);
     else
         (forward ? forwardDirect<T> : inverseDirect<T>)(*rec, src, dst, work);
     return zelOk;

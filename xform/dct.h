@@ -24,14 +24,14 @@ struct Record {
     T normAc;                    // and of the others
     Zel32s shortPow2;            // N is 1, 2, 4 or 8
     Zel32s viaFft;               // a larger power of two
-    Zel32s viaChirp;             // a DFT of m = chirpPoints(N) points, as a convolution
-    Zel32s chirpLen;             // the length of the convolution's FFT
+    Zel32s viaDft;               // a DFT of m = dftPoints(N) points
+    Zel32s chirpLen;             // the power of two from 2m on: the length of the FFT, if that DFT is a convolution
     Offset cosTable;             // direct sum: cos(pi i / 2N) for i below 4N
-    Offset twiddles;             // Turns by pi k / 2N, scaled, for k below chirpPoints(N)
+    Offset twiddles;             // Turns by pi k / 2N, scaled, for k below dftPoints(N)
     Offset splitTwiddles;        // Turns by pi k / m, forward halved, for k up to m / 2
-    Offset chirp;                // exp(-pi i k^2 / m) for k below m
+    Offset chirp;                // exp(-pi i k^2 / m) for k below m; 0 where the DFT needs no convolution
     Offset chirpSpectrum;        // of its conjugate, divided by chirpLen
-    Offset fftSpec;
+    Offset inner;                // an FftRecord; for a DFT without a chirp a DftRecord
 
     int bufSize() const { return int(withSlack(workSize)); }
 };
@@ -59,7 +59,7 @@ constexpr int longestDirect(int variant)
 }
 
 // An even number of reals makes half as many complex points. An odd one is filled up to twice as many with zeros.
-constexpr size_t chirpPoints(size_t len) { return len % 2 ? len : len / 2; }
+constexpr size_t dftPoints(size_t len) { return len % 2 ? len : len / 2; }
 
 // A table of `count` angles: their cosines, then their sines.
 template <class T>

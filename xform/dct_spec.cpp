@@ -3,6 +3,7 @@
 
 #include <new>
 
+#include "dft/plan.h"
 #include "fft/spec.h"
 #include "fft/transform.h"
 #include "simd/complex.h"
@@ -21,7 +22,7 @@ constexpr size_t tablesStart = 128;
 // How a length is transformed.
 template <class T>
 struct Plan {
-    enum Method { straight, fft, direct, chirp };
+    enum Method { straight, fft, direct, chirp }; // chirp: or a faster DFT in its place, see buildDft
 
     int variant;
     size_t len;
@@ -34,7 +35,7 @@ struct Plan {
             method = len <= 8 ? straight : fft;
         else
             method = length <= longestDirect<T>(variant) ? direct : chirp;
-        const uint64_t points = method == chirp ? 2 * uint64_t(chirpPoints(len)) - 1 : len;
+        const uint64_t points = method == chirp ? 2 * uint64_t(dftPoints(len)) - 1 : len;
         while (uint64_t(1) << order < points) ++order;
     }
 
@@ -49,7 +50,7 @@ struct Plan {
 
     ZelStatus addFft(Record<T>* rec, T* room, Zel8u* pBufInit) const
     {
-        rec->fftSpec = offsetOf(rec, alignUp(room));
+        rec->inner = offsetOf(rec, alignUp(room));
         return maker().init(order, zelFftFlagNoDiv, zelHintNone, reinterpret_cast<Zel8u*>(room), pBufInit);
     }
 
@@ -62,7 +63,7 @@ struct Plan {
         const FftMaker::Sizes inner = maker().sizes(order);
         if (method == fft) return {header + n * real + inner.record, withSlack(inner.init), n * real + inner.work};
         // The init buffer also serves the transform of the chirp.
-        return {header + (3 * int64_t(chirpPoints(len)) + fftLen) * 2 * real + inner.record,
+        return {header + (3 * int64_t(dftPoints(len)) + fftLen) * 2 * real + inner.record,
                 withSlack(std::max(inner.init, inner.work)), fftLen * 2 * real + inner.work};
     }
 };
@@ -81,16 +82,13 @@ Offset addTurns(Record<T>* rec, T*& room, size_t count, double step, double radi
 }
 
 template <class T>
-ZelStatus buildChirp(Record<T>* rec, const Plan<T>& plan, FftDirection dir, T* room, Zel8u* pBufInit)
+ZelStatus buildChirp(Record<T>* rec, const Plan<T>& plan, T* room, Zel8u* pBufInit)
 {
-    const size_t m = chirpPoints(plan.len), fftLen = size_t(1) << plan.order;
+    const size_t m = dftPoints(plan.len), fftLen = size_t(1) << plan.order;
     const auto spectrum = complexPairs(room), chirp = spectrum + fftLen;
-    rec->chirpLen = Zel32s(fftLen);
     rec->chirpSpectrum = offsetOf(rec, spectrum);
     rec->chirp = offsetOf(rec, chirp);
-    room = realParts(chirp + m);
-    rec->splitTwiddles = addTurns(rec, room, m / 2 + 1, M_PI / double(m), dir == fftForward ? 0.5 : 1);
-    if (const ZelStatus status = plan.addFft(rec, room, pBufInit)) return status;
+    if (const ZelStatus status = plan.addFft(rec, realParts(chirp + m), pBufInit)) return status;
 
     zeroBytes(spectrum, fftLen * sizeof *spectrum);
     const T share = T(1) / T(fftLen);
@@ -101,11 +99,40 @@ ZelStatus buildChirp(Record<T>* rec, const Plan<T>& plan, FftDirection dir, T* r
         chirp[k] = {T(cos(angle)), T(-sin(angle))};
         spectrum[k] = spectrum[(fftLen - k) & (fftLen - 1)] = {chirp[k].re * share, -chirp[k].im * share};
     }
-    const auto& fft = *areaAt<FftRecord<T>>(rec, rec->fftSpec);
+    const auto& fft = *areaAt<FftRecord<T>>(rec, rec->inner);
     const WorkBuffer work(pBufInit, fft.workSize);
     if (work.failed) return zelErrMemAlloc;
     fftPoints<0>(fft, fft.order, fftForward, realParts(spectrum), realParts(spectrum), work.data);
     return zelOk;
+}
+
+// A radix without a butterfly of its own costs each point in proportion to its size. The limit is a measured one.
+bool beatsChirp(const dft::Plan& plan, int chirpLen)
+{
+    int64_t cost = 0;
+    for (const dft::DftFactor& factor : plan.factors)
+        if (factor.radix > dft::maxFixedRadix) cost += int64_t(factor.radix) * plan.len;
+    return plan.status == zelOk && plan.path != dft::Path::chirp && cost <= 32 * int64_t(chirpLen);
+}
+
+// The reported sizes are those of the chirp. A DFT that does without it has its record in that room, and behind it its
+// init buffer.
+template <class T>
+ZelStatus buildDft(Record<T>* rec, const Plan<T>& plan, FftDirection dir, T* room, Zel8u* pBufInit)
+{
+    const size_t m = dftPoints(plan.len);
+    rec->chirpLen = 1 << plan.order;
+    rec->splitTwiddles = addTurns(rec, room, m / 2 + 1, M_PI / double(m), dir == fftForward ? 0.5 : 1);
+    room = alignUp(room, 16);
+
+    const dft::Plan inner(dft::rulesOf<T, 0>, dft::Data::complex, int(m), zelFftFlagNoDiv);
+    const bool fits = withSlack(offsetOf(rec, room) + inner.specSize + inner.initSize) <= plan.sizes().spec;
+    if (!fits || !beatsChirp(inner, rec->chirpLen)) return buildChirp(rec, plan, room, pBufInit);
+    // Whether Init takes a null buffer doesn't depend on the factors of the length.
+    if (!pBufInit && plan.maker().sizes(plan.order).init > 0) return zelErrNullPtr;
+    rec->inner = offsetOf(rec, alignUp(room));
+    return dft::build(areaAt<dft::DftRecord<T>>(rec, rec->inner), dft::innerKind, inner, zelHintNone,
+                      reinterpret_cast<Zel8u*>(room) + inner.specSize);
 }
 
 // Each type says how large everything gets, and fills a record that holds the length. Inlined, these two would be
@@ -126,7 +153,7 @@ template <class T>
     if (plan.isTooLong(true)) return zelErrSize;
     rec->shortPow2 = plan.method == plan.straight;
     rec->viaFft = plan.method == plan.fft;
-    rec->viaChirp = plan.method == plan.chirp;
+    rec->viaDft = plan.method == plan.chirp;
     if (rec->shortPow2) return zelOk;
 
     const double root = sqrt(rec->len), step = M_PI / (2.0 * rec->len);
@@ -141,9 +168,9 @@ template <class T>
     }
     // An inverse FFT counts each value of the half spectrum twice.
     const double radius = (dir == fftForward ? M_SQRT2 : M_SQRT2 / 2) / root;
-    rec->twiddles = addTurns(rec, room, chirpPoints(plan.len), step, radius);
+    rec->twiddles = addTurns(rec, room, dftPoints(plan.len), step, radius);
     if (rec->viaFft) return plan.addFft(rec, room, pBufInit);
-    return buildChirp(rec, plan, dir, alignUp(room, 16), pBufInit);
+    return buildDft(rec, plan, dir, room, pBufInit);
 }
 
 // ---- 16 bits ----

@@ -9,8 +9,9 @@
  * Any number of threads may use one spec at the same time, each with a work buffer of its own. A spec of another
  * direction or type gives zelErrKindMismatch. The hint has no effect.
  *
- * Powers of two are fastest, and go up to 2^27 (64f: 2^26). Other lengths lie below 2^25 (64f: 2^24); of those, even
- * ones take half as long as odd ones.
+ * Powers of two are fastest, and go up to 2^27 (64f: 2^26). Other lengths lie below 2^25 (64f: 2^24). From about a
+ * hundred on, an even one without a prime factor above 13, such as 480 or 1152, takes up to 1.5 times as long for each
+ * value, and one with a large prime factor about 5 times. Odd lengths take twice as long as even ones.
  */
 #ifndef ZELSP_DCT_H
 #define ZELSP_DCT_H
