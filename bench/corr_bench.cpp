@@ -87,7 +87,7 @@ void correlations()
                 y[2 * lag] = re, y[2 * lag + 1] = im;
             }
         });
-    for (int count : {4, 11, lags})
+    for (int count : {2, 4, 11, lags})
         zb::compare(
             with("AutoCorr 32f, lags ", count).c_str(), n, [&] { zelsAutoCorr_32f(x.data(), n, y.data(), count); },
             [&] {
@@ -97,6 +97,12 @@ void correlations()
                     y[lag] = sum;
                 }
             });
+    // Up to 5 lags on each side are summed in double precision and in order.
+    const auto signal = noise<Zel32f>(4096);
+    const auto centred = [&](int count) {
+        return [&, count] { zelsCrossCorr_32f(signal.data(), 4096, signal.data(), 4096, y.data(), count, -count / 2); };
+    };
+    zb::compare("CrossCorr 32f, 12 lags / 10 lags", signal.size(), centred(12), centred(10));
     auto s = noise<Zel16s>(n), t = noise<Zel16s>(lags);
     zb::compare(
         "AutoCorr 16s, lags 100", n, [&] { zelsAutoCorr_16s_Sfs(s.data(), n, t.data(), lags, 25); },

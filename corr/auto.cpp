@@ -43,7 +43,7 @@ void correlateDirectly(const T* x, int len, T* y, int lags)
 {
     if (len >= byType<T>(7, 7, 3, 3) && lags >= byType<T>(6, 4, 3, 3))
         return slideOver(SlideTerm::correlation, x, len, x, len, 0, y, lags);
-    for (int lag = 0; lag < lags; ++lag) store(y + lag, preciseSum(x, x + lag, len - lag));
+    preciseLags(x, len, x, len, 0, lags, y);
 }
 void correlateDirectly(const Zel16s* x, int len, Zel32f* y, int lags)
 {

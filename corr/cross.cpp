@@ -45,16 +45,6 @@ struct Lags {
         zeroBytes(dst + skipped + count, size_t(dstLen - skipped - count) * sizeof(D));
         return dst + skipped;
     }
-
-    // y[i] = sum(the first terms' elements of a and b, their number), for i from `from` to before `to`.
-    template <class T, class D, class Sum>
-    void oneByOne(const T* a, const T* b, D* y, int from, int to, Sum sum) const
-    {
-        for (int i = from; i < to; ++i) {
-            const int lag = first + i;
-            store(y + i, sum(a + std::max(-lag, 0), b + std::max(lag, 0), size_t(terms(lag))));
-        }
-    }
 };
 
 void flip(Zel32f* x, int n) { zelsFlip_32f_I(x, n); }
@@ -77,8 +67,8 @@ void correlateDirectly(const T* a, const T* b, const Lags& lags, T* y)
     const int growing = lags.below(lags.firstFull()), shrinkingFrom = lags.below(lags.lastFull());
     const int from = isShort(growing, growing - 1) ? growing : 0;
     const int to = isShort(lags.count - shrinkingFrom, shrinkingFrom) ? shrinkingFrom : lags.count;
-    lags.oneByOne(a, b, y, 0, from, [](auto... args) { return preciseSum(args..., true); });
-    lags.oneByOne(a, b, y, to, lags.count, [](auto... args) { return preciseSum(args...); });
+    preciseLags(a, lags.aLen, b, lags.bLen, lags.first, from, y, true);
+    preciseLags(a, lags.aLen, b, lags.bLen, lags.first + to, lags.count - to, y + to);
     if (from == to) return;
 
     if (lags.aLen <= lags.bLen) {
@@ -202,7 +192,8 @@ ZelStatus zelsCrossCorr_16s64s(const Zel16s* pSrc1, int src1Len, const Zel16s* p
                                int dstLen, int lowLag)
 {
     const auto job = [=](const Lags& lags, Zel64s* y) {
-        lags.oneByOne(pSrc1, pSrc2, y, 0, lags.count, exactSum);
+        for (int i = 0, lag = lags.first; i < lags.count; ++i, ++lag)
+            store(y + i, exactSum(pSrc1 + std::max(-lag, 0), pSrc2 + std::max(lag, 0), size_t(lags.terms(lag))));
         return zelOk;
     };
     return withLags(pSrc1, src1Len, pSrc2, src2Len, pDst, dstLen, lowLag, zelAlgTypeAuto, job);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "corr/routes.h"
+#include "simd/quads.h"
 
 namespace zel::corr {
 
@@ -33,6 +34,48 @@ T preciseSum(const T* a, const T* b, size_t n, bool minusFirst = false)
         return T(re);
     else
         return {Part<T>(re), Part<T>(im)};
+}
+
+inline Double2 twoDoubles(const Zel32f* p) { return _mm_cvtps_pd(__m128(loadBytes<8>(p))); }
+inline Double2 twoDoubles(const Zel64f* p) { return loadVec(p); }
+
+// sums[i] += a[m] * b[m + i] for m below n and i below count. Each sum waits for its own additions, so all go at once,
+// two in a vector. For an odd count the last two vectors overlap.
+template <int vectors, class T>
+void addSideBySide(const T* a, const T* b, int n, int count, double* sums)
+{
+    const auto at = [=](int k) { return k + 1 < vectors ? 2 * k : count - 2; };
+    Double2 pairs[vectors];
+    for (int k = 0; k < vectors; ++k) pairs[k] = loadVec(sums + at(k));
+    for (int m = 0; m < n; ++m)
+        for (int k = 0; k < vectors; ++k) pairs[k] += double(load(a + m)) * twoDoubles(b + m + at(k));
+    for (int k = 0; k < vectors; ++k) storeVec(sums + at(k), pairs[k]);
+}
+
+// y[i] = the preciseSum of the lag first + i, for i below count. Each of these lags has terms.
+template <class T>
+ZEL_INLINE void preciseLags(const T* a, int aLen, const T* b, int bLen, int first, int count, T* y,
+                            bool minusFirst = false)
+{
+    // The elements of a that have a term in y[i], and the one of b that goes with a[m] there.
+    const auto begin = [=](int i) { return std::max(-(first + i), 0); };
+    const auto end = [=](int i) { return int(std::min<int64_t>(aLen, int64_t(bLen) - first - i)); };
+    const auto partner = [=](int i, int m) { return b + (first + i + m); };
+    // All lags have the terms from `from` to before `to`. Short sums overlap in the processor by themselves.
+    if constexpr (parts<T> == 1)
+        if (const int from = begin(0), to = end(count - 1); count >= 2 && count <= 6 && to - from >= 32) {
+            double sums[6] = {};
+            const auto add = [&](int i, int m, int stop) {
+                for (; m < stop; ++m) sums[i] += double(load(a + m)) * load(partner(i, m));
+            };
+            const auto addAll = count > 4 ? addSideBySide<3, T> : count > 2 ? addSideBySide<2, T> : addSideBySide<1, T>;
+            for (int i = 0; i < count; ++i) add(i, begin(i), from);
+            addAll(a + from, partner(0, from), to - from, count, sums);
+            for (int i = 0; i < count; ++i) add(i, to, end(i)), store(y + i, T(sums[i]));
+            return;
+        }
+    for (int i = 0; i < count; ++i)
+        store(y + i, preciseSum(a + begin(i), partner(i, begin(i)), size_t(end(i) - begin(i)), minusFirst));
 }
 
 inline Zel64s exactSum(const Zel16s* a, const Zel16s* b, size_t n)

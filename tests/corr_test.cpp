@@ -262,6 +262,34 @@ TEST(Correlations, SumFewLagsInDoublePrecision)
     EXPECT_EQ(y[0], 0x1p24f + 100);
 }
 
+// However many lags go together, each has the bits of its own sum, term after term.
+template <class T>
+void expectFewLagsInOrder(const Exports<T>& f, int most)
+{
+    for (const auto& [aLen, bLen] : {Shape{35, 35}, {101, 60}, {60, 101}})
+        for (int n = 1; n <= most; ++n) {
+            SCOPED_TRACE(testing::Message() << n << " lags of " << aLen << " by " << bLen);
+            const zt::Vector<T> a(zt::random<T>(aLen), n % 2), b(zt::random<T>(bLen, 2));
+            zt::Vector<T> y(n);
+            const auto expectSums = [&](const zt::Vector<T>& second, int lowLag) {
+                const Numbers sums = correlation(numbers(a.values()), numbers(second.values()), n, lowLag);
+                for (int i = 0; i < n; ++i) EXPECT_EQ(y.at(i), T(sums[i].real())) << lowLag + i;
+            };
+            for (int lowLag : {std::min(bLen - aLen, 0) - n, std::max(bLen - aLen, 0)}) { // beside the full overlap
+                EXPECT_EQ(f.cross(a, aLen, b, bLen, y, n, lowLag), zelOk);
+                expectSums(b, lowLag);
+            }
+            EXPECT_EQ(f.autoCorr[0](a, aLen, y, n), zelOk);
+            expectSums(a, 0);
+        }
+}
+
+TEST(Correlations, SumFewLagsInOrder)
+{
+    expectFewLagsInOrder(of32f, 5);
+    expectFewLagsInOrder(of64f, 3);
+}
+
 // The two differ in the last bit, which no tolerance sees.
 TEST(Correlations, MultiplyByAReciprocalOrDivideToTheBit)
 {
