@@ -19,12 +19,37 @@ int chirpLenFor(int n)
     return 2 << (31 - __builtin_clz(unsigned(2 * n - 1)));
 }
 
+constexpr Rules singleRules(int variant)
+{
+    Rules rules = {};
+    rules.element = sizeof(Zel32fc);
+    rules.maxPrime = rules.maxRealPrime = 50;
+    rules.block = 4;
+    rules.rootBytes = 16;
+    rules.groupLen = 2000;
+    rules.minOutOfOrder = 2000;
+    rules.variant = variant;
+    return rules;
+}
+
+constexpr Rules doubleRules(int variant)
+{
+    Rules rules = {};
+    rules.element = sizeof(Zel64fc);
+    rules.maxPrime = variant == 0 ? 90 : 75;
+    rules.maxRealPrime = variant == 0 ? 90 : 100;
+    rules.block = variant == 0 ? 2 : 0;
+    rules.rootBytes = variant == 0 ? 24 : 16;
+    rules.realTablePadding = variant == 0 ? 16 : 0;
+    rules.groupLen = 500;
+    rules.minOutOfOrder = 5000;
+    rules.variant = variant;
+    return rules;
+}
+
 } // namespace
 
-const Rules ruleSets[2][2] = {
-    {{8, 50, 50, 4, 16, 0, 2000, 2000, 0}, {8, 50, 50, 4, 16, 0, 2000, 2000, 1}},
-    {{16, 90, 90, 2, 24, 16, 500, 5000, 0}, {16, 75, 100, 0, 16, 0, 500, 5000, 1}},
-};
+const Rules ruleSets[2][2] = {{singleRules(0), singleRules(1)}, {doubleRules(0), doubleRules(1)}};
 
 Plan::Plan(const Rules& rules, Data data, int len, int flag)
     : rules(rules), data(data), len(len), flag(flag), served(len)

@@ -106,11 +106,12 @@ struct Line {
 // An offset delays a band: the first outputs of a call come from the line alone. They and the others are two runs, each
 // of which starts with outputs that reach back before its own samples. Those are summed in double precision.
 struct Filter {
-    const float* taps; // for the oldest sample first
-    size_t len;        // 0 where the only tap of an inverse band belongs to the other filter
-    size_t window;     // where that of output 0 starts in the line
-    size_t wideEnd, delayed, secondWideEnd;
-    float emptySum = 0; // the outputs without a tap, but for the wide ones
+    const float* taps;             // for the oldest sample first
+    size_t len;                    // 0 where the only tap of an inverse band belongs to the other filter
+    size_t window;                 // where that of output 0 starts in the line
+    size_t delayed;                // the outputs of the first run
+    size_t wideEnd, secondWideEnd; // the first output of each run that isn't summed in double precision
+    float emptySum = 0;            // the outputs without a tap, but for the wide ones
 
     // Outputs `from` up to `to` of a call with the samples x, to which the line is joined. The window moves by `step`.
     template <size_t step>
@@ -173,32 +174,38 @@ struct Design {
         return inverse ? (int64_t(len) + abs(offset) - 1) / 2 : std::max<int64_t>(int64_t(len) + offset - 1, 0);
     }
 
-    // `count` taps, every `step`-th from `first` on, in reverse order.
-    void reverse(size_t first, size_t step, size_t count, float* to) const
+    // Gives a filter every `step`-th tap from `first` on, in reverse order.
+    void giveTaps(Filter& filter, size_t first, size_t step, float* room) const
     {
-        for (size_t j = 0; j < count; ++j) to[count - 1 - j] = load(taps + first + step * j);
+        filter.taps = room;
+        filter.len = (size_t(len) - first + step - 1) / step;
+        for (size_t j = 0; j < filter.len; ++j) room[filter.len - 1 - j] = load(taps + first + step * j);
     }
 
     void makeForward(Band& band, float* tapRoom) const
     {
-        const size_t count = size_t(len), delayed = size_t(offset + 1) / 2;
-        reverse(0, 1, count, tapRoom);
-        // A single tap that looks ahead leaves out the first sample.
-        const size_t window = len == 1 && offset == -1;
-        band.filters[0] = {tapRoom, count, window, std::min(count / 2, delayed), delayed, (band.line.len + 1) / 2};
+        Filter& filter = band.filters[0];
+        giveTaps(filter, 0, 1, tapRoom);
+        filter.window = len == 1 && offset == -1; // a single tap that looks ahead leaves out the first sample
+        filter.delayed = size_t(offset + 1) / 2;
+        filter.wideEnd = std::min(filter.len / 2, filter.delayed);
+        filter.secondWideEnd = (band.line.len + 1) / 2;
     }
 
     void makeInverse(Band& band, float* tapRoom) const
     {
         // An odd offset gives the even outputs to the odd taps. skew is 1 where the windows of the odd outputs start a
         // sample later than those of the even ones.
-        const size_t total = size_t(len), delayed = size_t(offset / 2), phase = offset & 1, skew = phase ^ (len & 1);
+        const size_t phase = offset & 1, skew = phase ^ (len & 1);
         for (size_t parity = 0; parity < 2; ++parity) {
-            const size_t first = parity ^ phase, count = (total + 1 - first) / 2,
-                         wide = (total - skew + 1 - parity) / 2;
-            reverse(first, 2, count, tapRoom);
-            band.filters[parity] = {tapRoom, count, parity * skew, std::min(wide, delayed), delayed, delayed + wide};
-            tapRoom += count;
+            Filter& filter = band.filters[parity];
+            giveTaps(filter, parity ^ phase, 2, tapRoom);
+            tapRoom += filter.len;
+            const size_t wide = (size_t(len) - skew + 1 - parity) / 2; // outputs at the start of a run
+            filter.window = parity * skew;
+            filter.delayed = size_t(offset / 2);
+            filter.wideEnd = std::min(wide, filter.delayed);
+            filter.secondWideEnd = filter.delayed + wide;
         }
     }
 };
