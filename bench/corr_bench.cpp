@@ -102,7 +102,7 @@ void correlations()
     const auto centred = [&](int count) {
         return [&, count] { zelsCrossCorr_32f(signal.data(), 4096, signal.data(), 4096, y.data(), count, -count / 2); };
     };
-    zb::compare("CrossCorr 32f, 12 lags / 10 lags", signal.size(), centred(12), centred(10));
+    zb::compare("CrossCorr 32f, lags 10 : 12", signal.size(), centred(10), centred(12));
     auto s = noise<Zel16s>(n), t = noise<Zel16s>(lags);
     zb::compare(
         "AutoCorr 16s, lags 100", n, [&] { zelsAutoCorr_16s_Sfs(s.data(), n, t.data(), lags, 25); },

@@ -128,7 +128,7 @@ zb::Suite suite("resample", [] {
     shorts(double(), float(), "Resample fixed 16s, accurate", 44100, zelHintAccurate);
     anyFactor("Resample any 32f, up", 48000. / 44100);
     anyFactor("Resample any 32f, down", 44100. / 48000);
-    zb::compare("Resample up, 512 points / 500", len, anyFactorCall(80, 512, 48000. / 44100),
+    zb::compare("Resample up, points 512 : 500", len, anyFactorCall(80, 512, 48000. / 44100),
                 anyFactorCall(80, 500, 48000. / 44100));
     sampling<Zel16s>("SampleDown_16s by 2", zelsSampleDown_16s, "SampleUp_16s by 2", zelsSampleUp_16s, 2);
     sampling<Zel32f>("SampleDown_32f by 2", zelsSampleDown_32f, "SampleUp_32f by 2", zelsSampleUp_32f, 2);

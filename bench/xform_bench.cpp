@@ -11,7 +11,7 @@
 
 namespace {
 
-// What a value costs at an everyday length, over its cost at 1024: both sides transform equally many.
+// An everyday length beside 1024, for equally many values.
 zb::Suite dctLengths("dct", [] {
     std::vector<float> src = zb::ramp<float>(2048, -1, 1), dst = src;
     for (int n : {480, 1152, 1764}) {
@@ -25,7 +25,7 @@ zb::Suite dctLengths("dct", [] {
             for (int i = 0; i < values; i += len) zelsDCTFwd_32f(src.data(), dst.data(), spec, work.data());
         };
         zb::compare(
-            "DCT 32f of 1024 / this length", size_t(n), [&] { run(round, 1024); }, [&] { run(everyday, n); });
+            "DCT 32f, this length : 1024", size_t(n), [&] { run(everyday, n); }, [&] { run(round, 1024); });
         zelsDCTFwdFree_32f(round), zelsDCTFwdFree_32f(everyday);
     }
 });

@@ -88,7 +88,8 @@ static void reverse(T* p, size_t n)
 {
     using V = Vec<Part<T>>;
     size_t i = 0, end = n; // what is left to do
-#pragma GCC unroll 4       // or the speed of so short a loop depends on where it lies in memory
+    // Unrolled, or the speed of so short a loop depends on where it lies in memory.
+#pragma GCC unroll 4
     for (; end - i >= 2 * lanes<T>; i += lanes<T>, end -= lanes<T>) {
         const V front = loadAs<V>(p + i), back = loadAs<V>(p + end - lanes<T>);
         storeVec(realParts(p + i), reversed<T>(back));
