@@ -1,15 +1,11 @@
 // The core library that programs get unless they bring their own.
 #include "zelcore.h"
 
-#include <stdlib.h>
+#include <mm_malloc.h>
 
-void* zelMalloc(int32_t size)
-{
-    void* ptr;
-    return size > 0 && posix_memalign(&ptr, 64, size_t(size)) == 0 ? ptr : nullptr;
-}
+void* zelMalloc(int32_t size) { return size > 0 ? _mm_malloc(size_t(size), 64) : nullptr; }
 
-void zelFree(void* ptr) { free(ptr); }
+void zelFree(void* ptr) { _mm_free(ptr); }
 
 void* zelAlignPtr(void* ptr, int32_t align)
 {

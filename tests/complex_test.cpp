@@ -1,7 +1,4 @@
 // Functions of complex vectors.
-#include <sys/mman.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <cfenv>
 #include <cmath>
@@ -642,24 +639,15 @@ TEST(Complex, PackBits)
             ASSERT_EQ(dst.at(i / 8) >> (7 - i % 8) & 1, bits[i]) << i << " of " << n;
     }
 
-    // A count that no int holds is refused before anything is written. The same widths stand there again and again.
-    constexpr size_t size = 1 << 22, times = 65;
-    const int file = memfd_create("widths", 0);
-    ASSERT_EQ(ftruncate(file, size), 0);
-    char* const start = static_cast<char*>(mmap(nullptr, size * times, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
-    for (size_t i = 0; i < times; ++i)
-        ASSERT_NE(mmap(start + i * size, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_FIXED, file, 0), MAP_FAILED);
-    int* const widths = reinterpret_cast<int*>(start);
-    std::fill_n(widths, size / sizeof *widths, 32);
-    const Zel32u* const src = reinterpret_cast<Zel32u*>(start);
+    // A count that no int holds is refused before anything is written.
+    const std::vector<int> widths((1 << 26) + 1, 32);
+    const Zel32u* const src = reinterpret_cast<const Zel32u*>(widths.data());
     Zel8u dst = 7;
     int count = 7;
-    EXPECT_EQ(zelsPackBits_32u8u(src, widths, (1 << 26) + 1, &dst, 0, &count), zelErrSize);
-    EXPECT_EQ(zelsPackBits_32u8u(src, widths, 1, &dst, -1, &count), zelErrSize);
+    EXPECT_EQ(zelsPackBits_32u8u(src, widths.data(), int(widths.size()), &dst, 0, &count), zelErrSize);
+    EXPECT_EQ(zelsPackBits_32u8u(src, widths.data(), 1, &dst, -1, &count), zelErrSize);
     EXPECT_EQ(dst, 7);
     EXPECT_EQ(count, 7);
-    munmap(start, size * times);
-    close(file);
 }
 
 TEST(Complex, ChecksPointersThenLength)

@@ -13,9 +13,9 @@ double cut(double x)
     return std::is_integral_v<T> ? inRange<T>(std::trunc(x)) : T(x);
 }
 template <class T>
-double halfAway(double x)
+double halfAway(double x) // not by round(), which is inexact in MinGW
 {
-    return std::is_integral_v<T> ? inRange<T>(std::round(x)) : T(x);
+    return std::is_integral_v<T> ? inRange<T>(double(std::trunc(x + std::copysign(0.5L, x)))) : T(x);
 }
 template <class T>
 double halfEven(double x)

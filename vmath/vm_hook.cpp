@@ -3,7 +3,7 @@
 
 namespace zel {
 
-// Does nothing here; weak, so that another definition can take its place.
-__attribute__((weak)) void vmErrorHook(int32_t, int32_t, const void*, const void*, void*, void*, const void*) {}
+// Does nothing here; in a file of its own, so that another definition can take its place.
+void vmErrorHook(int32_t, int32_t, const void*, const void*, void*, void*, const void*) {}
 
 } // namespace zel

@@ -3,8 +3,12 @@
 
 #include "zelcore.h"
 
+#include <mm_malloc.h>
+#ifdef _WIN32
+#include <windows.h>
+#else
 #include <sys/mman.h>
-#include <unistd.h>
+#endif
 
 #include <atomic>
 #include <cstdlib>
@@ -27,6 +31,21 @@ static size_t untouched(const unsigned char* p, size_t n)
     return i;
 }
 
+static constexpr size_t page = 4096;
+
+// Whole pages, with an unreadable one behind them.
+static unsigned char* guardedPages(size_t size)
+{
+#ifdef _WIN32
+    void* p = VirtualAlloc(nullptr, size + page, MEM_RESERVE, PAGE_NOACCESS);
+    if (!p || !VirtualAlloc(p, size, MEM_COMMIT, PAGE_READWRITE)) std::abort();
+#else
+    void* p = mmap(nullptr, size + page, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+    if (p == MAP_FAILED || mprotect(p, size, PROT_READ | PROT_WRITE) != 0) std::abort();
+#endif
+    return static_cast<unsigned char*>(p);
+}
+
 // Pages of released blocks, by their size: mapping new ones takes longer than most tests.
 static std::map<size_t, std::vector<unsigned char*>> spare;
 
@@ -35,15 +54,9 @@ static constexpr size_t watched = 64;
 
 Block::Block(size_t size, size_t gap) : size(size), gap(gap)
 {
-    const size_t page = size_t(sysconf(_SC_PAGESIZE));
     mapped = (watched + size + gap + page - 1) / page * page;
     auto& pool = spare[mapped];
-    if (pool.empty()) {
-        void* p = mmap(nullptr, mapped + page, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
-        if (p == MAP_FAILED) std::abort();
-        pool.push_back(static_cast<unsigned char*>(p));
-        if (mprotect(pool.back() + mapped, page, PROT_NONE) != 0) std::abort();
-    }
+    if (pool.empty()) pool.push_back(guardedPages(mapped));
     pages = pool.back();
     pool.pop_back();
     start = pages + mapped - gap - size;
@@ -99,8 +112,8 @@ void* zelMalloc(int32_t size)
     ++heap::allocations;
     EXPECT_GT(size, 0);
     if (heap::countdown > 0 && --heap::countdown == 0) return nullptr;
-    void* whole;
-    if (posix_memalign(&whole, 64, front + size_t(size) + behind) != 0) return nullptr;
+    void* whole = _mm_malloc(front + size_t(size) + behind, 64);
+    if (!whole) return nullptr;
     unsigned char* block = static_cast<unsigned char*>(whole) + front;
     std::memcpy(whole, &size, sizeof size);
     std::memset(block, canary, size_t(size) + behind); // garbage to read, canaries behind
@@ -117,7 +130,7 @@ void zelFree(void* ptr)
     std::memcpy(&size, block - front, sizeof size);
     EXPECT_EQ(untouched(block + size, behind), behind) << "written behind a block of " << size << " bytes";
     --heap::blocks;
-    std::free(block - front);
+    _mm_free(block - front);
 }
 
 void* zelAlignPtr(void* ptr, int32_t align)
