@@ -4,7 +4,22 @@
         .text
         .set    index, 0
 
-#if defined(__x86_64__)
+#if defined(_WIN64)
+        .macro  entry name
+        .globl  \name
+        .balign 32
+\name:  movl    frameVariantIndex(%rip), %r11d
+        leaq    frameDispatchTable + 16 * index(%rip), %r10
+        jmp     *(%r10, %r11, 8)
+        .endm
+#elif defined(_WIN32)
+        .macro  entry name
+        .globl  _\name
+        .balign 16
+_\name: movl    _frameVariantIndex, %eax
+        jmp     *_frameDispatchTable + 8 * index(, %eax, 4)
+        .endm
+#elif defined(__x86_64__)
         .macro  entry name
         .globl  \name
         .type   \name, @function
@@ -14,7 +29,6 @@
         leaq    frameDispatchTable + 16 * index(%rip), %r10
         jmp     *(%r10, %r11, 8)
         .size   \name, . - \name
-        .set    index, index + 1
         .endm
 #else
         .macro  entry name
@@ -26,18 +40,18 @@
         movl    frameVariantIndex@GOTOFF(%ecx), %eax
         jmp     *frameDispatchTable@GOTOFF + 8 * index(%ecx, %eax, 4)
         .size   \name, . - \name
-        .set    index, index + 1
         .endm
 
 thunk:  movl    (%esp), %ecx
         ret
 #endif
 
-        .hidden frameVariantIndex
-        .hidden frameDispatchTable
-
-#define EXPORT(name) entry name
-#define EXPORT_V1(name) entry name
+#define EXPORT(name) entry name; .set index, index + 1
+#define EXPORT_V1(name) EXPORT(name)
 #include "exports.def"
 
+#ifdef __ELF__
+        .hidden frameVariantIndex
+        .hidden frameDispatchTable
         .section .note.GNU-stack, "", @progbits
+#endif

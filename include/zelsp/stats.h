@@ -12,6 +12,8 @@
  * - A NaN doesn't reliably come out of an extremum or an infinity norm, nor is it reliably ignored: it can hide the
  *   true extremum. That, and which of +0 and -0 wins, depends on len and on the address modulo 32. zelsMaxOrder_32f and
  *   zelsMaxOrder_64f tell whether all elements are finite.
+ * - Extended precision, in the sums, means and deviations of floats and the deviations of integers, is what the thread
+ *   has set the x87 unit to: 64 bits as a rule, but 53 (16 digits, not 19) in most Windows programs.
  * - The deviation of data far from 0 is inexact: see there. */
 #ifndef ZELSP_STATS_H
 #define ZELSP_STATS_H

@@ -7,6 +7,9 @@
  * Each vector has len elements, a complex number being one, and may start at any address. A null pointer gives
  * zelErrNullPtr, a len below 1 zelErrSize.
  *
+ * The calling convention is C's own: on 32-bit Windows cdecl, not stdcall. The DLL's names are undecorated, so nothing
+ * tells a program that declares them otherwise.
+ *
  * Results are described for the usual floating-point settings. Where a thread has set another direction of rounding,
  * many follow that, also integer ones.
  *
