@@ -36,9 +36,6 @@ T preciseSum(const T* a, const T* b, size_t n, bool minusFirst = false)
         return {Part<T>(re), Part<T>(im)};
 }
 
-inline Double2 twoDoubles(const Zel32f* p) { return _mm_cvtps_pd(__m128(loadBytes<8>(p))); }
-inline Double2 twoDoubles(const Zel64f* p) { return loadVec(p); }
-
 // sums[i] += a[m] * b[m + i] for m below n and i below count. Each sum waits for its own additions, so all go at once,
 // two in a vector. For an odd count the last two vectors overlap.
 template <int vectors, class T>
@@ -48,7 +45,7 @@ void addSideBySide(const T* a, const T* b, int n, int count, double* sums)
     Double2 pairs[vectors];
     for (int k = 0; k < vectors; ++k) pairs[k] = loadVec(sums + at(k));
     for (int m = 0; m < n; ++m)
-        for (int k = 0; k < vectors; ++k) pairs[k] += double(load(a + m)) * twoDoubles(b + m + at(k));
+        for (int k = 0; k < vectors; ++k) pairs[k] += double(load(a + m)) * loadTwoDoubles(b + m + at(k));
     for (int k = 0; k < vectors; ++k) storeVec(sums + at(k), pairs[k]);
 }
 

@@ -75,11 +75,8 @@ __attribute__((noinline)) inline void storeOutputs(const double* sums, int count
     mapQuads(dst, size_t(count), output, sums);
 }
 
-// Four samples. Floats are widened straight from memory, which saves a shuffle.
+// Four samples.
 inline Double4 doublesAt(const Zel16s* p) { return toDoubles(loadQuad(p)); }
-inline Double4 doublesAt(const Zel32f* p)
-{
-    return {_mm_cvtps_pd(__m128(loadBytes<8>(p))), _mm_cvtps_pd(__m128(loadBytes<8>(p + 2)))};
-}
+inline Double4 doublesAt(const Zel32f* p) { return {loadTwoDoubles(p), loadTwoDoubles(p + 2)}; }
 
 } // namespace zel::resample

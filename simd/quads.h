@@ -127,6 +127,10 @@ inline Int4 loadQuad(const Zel24u* p) { return Int4(Vec<Zel32u>(loadPacked24(p))
 inline void storeQuad(Zel24s* p, Int4 x) { storePacked24(p, x); }
 inline void storeQuad(Zel24u* p, Int4 x) { storePacked24(p, x); }
 
+// Floats are widened straight from memory, which saves a shuffle.
+inline Double2 loadTwoDoubles(const Zel32f* p) { return _mm_cvtps_pd(__m128(loadBytes<8>(p))); }
+inline Double2 loadTwoDoubles(const Zel64f* p) { return loadVec(p); }
+
 inline Double4 loadQuad(const Zel64f* p) { return {loadVec(p), loadVec(p + 2)}; }
 inline void storeQuad(Zel64f* p, Double4 x) { storeVec(p, x.low), storeVec(p + 2, x.high); }
 

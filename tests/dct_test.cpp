@@ -96,7 +96,7 @@ TEST(Dct, EveryShortLengthAndEveryKindOfLongOne)
         for (size_t n = 1; n <= 132; ++n) expectDefinition(kind, n);
         for (size_t n : {256, 512, 1024, 2048, 8192, 16384}) expectDefinition(kind, n);
         // Small factors, also where the reported sizes leave least room, just below a power of two.
-        for (size_t n : {243, 255, 480, 510, 513, 1000, 1026, 1152, 1764, 4095, 8190}) expectDefinition(kind, n);
+        for (size_t n : {243, 255, 480, 510, 513, 1000, 1022, 1026, 1152, 1764, 4095, 8190}) expectDefinition(kind, n);
         // The chirp: for a large factor, and for 8 * 127, whose radix would be slower.
         for (size_t n : {1016, 1018, 1031, 2062, 4099}) expectDefinition(kind, n);
     });
